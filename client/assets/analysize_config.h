@@ -13,15 +13,16 @@ class ResMaker : public Object {
   std::string Name;
   bool IsMaker = false;
   std::string Tag;
-  std::vector<std::string> LodTex;   // names of its textures' variants
-  std::vector<std::string> LodMesh;  // names of its meshes' variants
+  std::vector<std::string> LodTex;   // names of the resource's texture variants
+  std::vector<std::string> LodMesh;  // names of the resource's mesh variants
   BOOST_DESCRIBE_CLASS(ResMaker, (Object), (Name, IsMaker, Tag, LodTex, LodMesh), (), ())
 };
 
 // Which resources have level-of-detail variants.
 class AnalysizeConfig : public engine::Record {
  public:
-  // A name that is known already becomes a maker and gets the new tag.
+  // Marks the resource of this name as one with variants and sets its tag; an unknown one is added
+  // to the list.
   void Append(const std::string& name, const std::string& tag);
   void Remove(const std::string& name);
   bool IsExist(const std::string& name);

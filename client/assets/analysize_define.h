@@ -30,7 +30,7 @@ class AnalysizeDefine : public Object {
     int32_t Tris = 0, verts = 0;
     bool IsColorProperty = false, IsOtherUVProperty = false, IsNormalProperty = false,
          IsTangentProperty = false;
-    int64_t MemorySize = 0;  // bytes
+    int64_t MemorySize = 0;  // memory of the meshes in bytes
     bool IsEmpty = false;
     std::vector<MeshDetail> Meshes;
     BOOST_DESCRIBE_CLASS(MeshInfo, (),
@@ -40,7 +40,7 @@ class AnalysizeDefine : public Object {
   };
   struct TextureInfo {
     std::vector<Ref<engine::Asset>> Textures;
-    int64_t MemorySize = 0;  // bytes
+    int64_t MemorySize = 0;  // memory of the textures in bytes
     bool IsEmpty = false;
     BOOST_DESCRIBE_CLASS(TextureInfo, (), (Textures, MemorySize, IsEmpty), (), ())
   };
@@ -88,7 +88,7 @@ class AnalysizeDefine : public Object {
       "sf_tidaibing_hui", "plianmengchengbao_bai", "ptubiaomoxing_guantou_hong",
       "ptubiaomoxing_guantou_huang", "ptubiaomoxing_guantou_lan", "p9001_building"};
   static inline const std::vector<std::string> IgnoreLODMesh = IgnoreLODTex;
-  // The same for the textures of each quality.
+  // Resources that the analysis of textures for the quality levels leaves out.
   static inline const std::vector<std::string> IgnoreQTTex{
       "water", "terrain", "hero", "gfx", "decal", "sim", "p5001_plant", "p0009_plant_01",
       "0001_plant", "p0010_outside", "p5002_plant", "p0001_parterre", "p1010_insideland",

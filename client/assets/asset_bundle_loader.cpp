@@ -11,9 +11,10 @@
 namespace client::Vorn::Res {
 namespace {
 
-constexpr float unloadDelay = 3;  // seconds of real time
+constexpr float unloadDelay = 3;  // seconds of real time that an unused bundle stays open
 
-// What the bundle read service says of one bundle.
+// How the bundle read service wants one bundle opened: from these bytes, or from its file behind an
+// offset.
 struct Source {
   explicit Source(const Ref<DiskAssetInfo>& info) {
     Ref<IDecryptServices> service = AssetSystem::DecryptServices;
@@ -107,21 +108,21 @@ bool AssetBundleLoader::GivesWay() {
     return AssetSystem::TryGetLoader(depend->diskAssetInfo->ManifestPath) == depend;
   });
   if (isWhole || !IsDone()) return false;
-  // The other one opens the file again.
+  // The bundle is closed here, since the loader that comes next opens the same file.
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(false);
   return true;
 }
 
 void AssetBundleLoader::LoadAssetFromDiskAsync() {
   LUA_METHOD(LoadAssetFromDiskAsync);
-  if (States == ELoaderStates::CheckFile) {  // it has begun already
+  if (States == ELoaderStates::CheckFile) {  // the file is being opened already
     engine::waitNow(cacheRequest_);
     Update();
   }
   if (HasEnded() && NeedReload) Reload();
   if (HasEnded()) return;
   for (const auto& depend : depends_) depend->LoadAssetFromDiskAsync();
-  if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows it
+  if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows the bundle
   Source source(diskAssetInfo);
   Ref<engine::Bundle> bundle =
       source.binary
@@ -139,7 +140,8 @@ void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {
     }
     return;
   }
-  // Back from the park: the dependencies may have gone meanwhile.
+  // The loader was released while it loaded, and is wanted again. The bundles that it depends on
+  // may have been removed meanwhile.
   for (auto& depend : depends_) {
     depend = AssetSystem::CreateLoader(depend->diskAssetInfo->ManifestPath, false);
     depend->Release();
@@ -161,7 +163,7 @@ void AssetBundleLoader::Destroy(bool force, bool ingoreRefCount) {
     throw std::runtime_error("Bundle file loader ref is not zero : " + diskAssetInfo->ManifestPath);
   }
   if (auto request = std::exchange(cacheRequest_, none)) {
-    CacheBundle = request->result();  // opened, but not taken over yet
+    CacheBundle = request->result();  // the bundle was opened, but not taken over yet
     request->cancel();
   }
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(force);
@@ -203,7 +205,7 @@ void AssetBundleLoader::LookUpFile() {
   const std::string path = diskAssetInfo->ManifestPath;
   diskAssetInfo = GetAssetBundleInfo(path);
   const auto before = std::exchange(depends_, {});
-  CreateDepends(path);  // with one count
+  CreateDepends(path);  // owns each dependency once, which is given back below
   for (int i = 0; i < RefCount; ++i) {
     for (const auto& depend : depends_) depend->Reference();
     for (const auto& depend : before) depend->Release();

@@ -8,19 +8,20 @@ class Bundle;
 
 namespace client::Vorn::Res {
 
-// Opens one bundle file, after the bundles that it depends on. It holds one count on each of them for
-// each count of its own.
+// Opens one bundle file, after the bundles that it depends on. Each owner of this loader counts as
+// an owner of theirs, too.
 class AssetBundleLoader : public AssetLoaderBase {
  public:
   explicit AssetBundleLoader(const std::string& manifestPath);
 
   void Reference() override;
-  // Without owners the bundle stays for 3 more seconds.
+  // A bundle that nobody owns any more stays open for 3 more seconds.
   void Release() override;
   void Update() override;
-  // When its file was missing and has been downloaded since, it begins anew.
+  // A loader whose file was missing begins anew once the file has been downloaded.
   void OpenDownloaded();
-  // True when an update has replaced what it needs: whoever wants its assets now needs another loader.
+  // True when an update has replaced bundles that this one depends on: whoever wants its assets now
+  // needs another loader.
   bool GivesWay();
   void LoadAssetFromDiskAsync() override;
   void CreateDepends(const std::string& manifestPath) override;
@@ -36,9 +37,10 @@ class AssetBundleLoader : public AssetLoaderBase {
  private:
   void Reload();
   void Opened(const Ref<engine::Bundle>& bundle);
-  // When the downloaded file can't be opened. False when there is nothing else to open.
+  // Opens the package's copy of a bundle whose downloaded file is damaged. False when there is
+  // none.
   bool TurnToPackage();
-  // The file is another by now, and may depend on others.
+  // Asks the manifests again for the bundle's file and the bundles that it depends on.
   void LookUpFile();
 
   std::vector<Ref<AssetLoaderBase>> depends_;

@@ -34,7 +34,8 @@ Ref<Patch::PatchElement> Find(const Ref<Patch::PatchManifest>& manifest,
   return found == manifest->Elements.end() ? none : found->second;
 }
 
-// Whether the bundle of a whole folder has this file. It is opened for that, since who asks is about to load it.
+// Whether the bundle of a whole folder has this file. The bundle is opened for that, since whoever
+// asks is about to load the file.
 bool LiesInFolder(const std::string& path) {
   Ref<AssetOperationHandle> handle;
   Ref<AssetReference> folder = ResManager::Instance()->LoadSync(path, handle, false, true);
@@ -84,7 +85,7 @@ engine::Routine AssetBundleManager::InitializeAsync() {
   request->Dispose();
   if (!readable) co_return;
   UseStoredPatchManifest();
-  // On a full disk, say, nothing can be recorded: the client starts all the same.
+  // Where downloads can't be recorded, as on a full disk, the client starts all the same.
   engine::guarded("patch cache", [] { Patch::PatchManager::Instance()->Start(); });
   auto settled = [] { return !Patch::PatchManager::Instance()->Installing(); };
   co_await settled;
@@ -135,7 +136,7 @@ std::string AssetBundleManager::GetManifestPath(const std::string& resourcePath)
   LUA_METHOD(GetManifestPath, resourcePath);
   const std::string path = AssetPathHelper::ConvertResourcePathToManifestPath(resourcePath);
   const std::string file = WithoutEnding(*this, AssetPathHelper::GetRegularPath(path));
-  // It may lie in the bundle of a whole folder.
+  // The file may lie in the bundle of a whole folder, so its folders are tried from the inside out.
   for (size_t end = file.size(); end != std::string::npos && end > 0;
        end = file.rfind('/', end - 1)) {
     const std::string bundle = file.substr(0, end);

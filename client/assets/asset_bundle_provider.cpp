@@ -21,7 +21,7 @@ void AssetBundleProvider::Update() {
     States = EAssetStates::Fail;
     return;
   }
-  if (source_ != bundle) {  // also when the loader has opened it again
+  if (source_ != bundle) {  // no request yet, or the loader has opened the bundle again
     source_ = bundle;
     cacheRequest_ = bundle->loadLater(AssetName);
     States = EAssetStates::Checking;

@@ -19,16 +19,16 @@ class AssetBundleProvider : public AssetProviderBase {
   Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
   float Progress() const override;
   void ReleaseSingleAsset() override;
-  // The names of every asset in the bundle, and all assets of one kind.
+  // The names of all assets in the bundle, and those assets that are of the given kind.
   AssetOperationHandle::BundleAssets GetAllBundleAssets(const ClassRef& kind) const;
   BOOST_DESCRIBE_CLASS(AssetBundleProvider, (AssetProviderBase), (), (), ())
 
  private:
-  // What the loader has open, or none.
+  // The bundle that the loader has open, or none.
   Ref<engine::Bundle> Bundle() const;
 
   const Weak<AssetBundleLoader> loader_;
-  Weak<engine::Bundle> source_;  // of the request
+  Weak<engine::Bundle> source_;  // the bundle that the running request reads
   Ref<engine::Operation<Ref<engine::Asset>>> cacheRequest_;
 };
 

@@ -40,7 +40,8 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSceneAsync(const std::string
                                                                bool bAdditive, bool bActive) {
   LUA_METHOD(LoadAssetSceneAsync, sceneName, bAdditive, bActive);
   Ref<AssetProviderBase>& provider = scenes_[sceneName];
-  if (!provider || (provider->IsDone() && !provider->AssetObject)) {  // failed, or unloaded since
+  // The load failed, or the scene was unloaded since, so it is loaded afresh.
+  if (!provider || (provider->IsDone() && !provider->AssetObject)) {
     provider = New<AssetSceneProvider>(Ref<AssetLoaderBase>(this), sceneName, bAdditive, bActive);
     alives_.push_back(provider);
   }
@@ -54,11 +55,12 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& asse
   if (known && known->IsDone() && !OnlyLoadAb) return known->Handle();
   LoadAssetFromDiskAsync();
   if (known && !OnlyLoadAb)
-    return known->LoadAssetSync(false);  // those who wait for it hear in the next frame
+    // Others who wait for this asset are told in the next frame.
+    return known->LoadAssetSync(false);
   Ref<AssetProviderBase> provider = MakeProvider(assetName);
   provider->LoadAssetSync(OnlyLoadAb);
-  if (OnlyLoadAb) return provider->Handle();  // whoever wants the asset still has to load it
-  if (provider->IsDone()) {                   // else there is no bundle
+  if (OnlyLoadAb) return provider->Handle();  // only the bundle is open: there is no asset to share
+  if (provider->IsDone()) {                   // without a bundle the load isn't done
     stables_.push_back(provider);
     allDict_[assetName] = provider;
   }
@@ -96,7 +98,8 @@ int AssetLoaderBase::aliveCount() const { LUA_GET(aliveCount, static_cast<int>(a
 
 void AssetLoaderBase::UpdateAllProvider() {
   LUA_METHOD(UpdateAllProvider);
-  // By index: a completion callback may ask this loader for more assets, or destroy it.
+  // The list is walked by index, since a completion callback may ask this loader for more assets,
+  // or destroy it.
   for (size_t i = 0; i < alives_.size();) {
     Ref<AssetProviderBase> provider = alives_[i];
     provider->Update();
@@ -133,7 +136,7 @@ void AssetLoaderBase::ClearStableProvider() {
   LUA_METHOD(ClearStableProvider);
   for (const auto& provider : std::exchange(stables_, {})) {
     provider->ReleaseSingleAsset();
-    // The next load brings the asset afresh.
+    // The released asset is forgotten by name, so that the next load reads it afresh.
     if (TryGetProvider(provider->AssetName) == provider) allDict_.erase(provider->AssetName);
   }
 }

@@ -24,7 +24,7 @@ class AssetOperationHandle : public Object {
   using Callback = Delegate<void(Ref<AssetOperationHandle>)>;
   using BundleAssets = std::tuple<std::vector<std::string>, std::vector<Ref<engine::Asset>>>;
 
-  // Who listens is called once when the load is done; at once when it already is.
+  // Calls each listener once when the load is done, or right away when it already is.
   class CompletedEvent : public Object {
    public:
     explicit CompletedEvent(const Ref<AssetProviderBase>& provider);
@@ -38,19 +38,20 @@ class AssetOperationHandle : public Object {
 
   explicit AssetOperationHandle(const Ref<AssetProviderBase>& provider);
 
-  // False once the loader behind the handle was destroyed: all answers are neutral then.
+  // False once the loader behind the handle was destroyed. From then on the handle answers as if
+  // nothing was loaded.
   bool IsValid() const;
   EAssetStates States() const;
   float Progress() const;
   bool IsDone() const;
   bool IsAssetVaild() const;
   Ref<engine::Entity> AssetObject() const;
-  // A new copy of a scene object template; none for every other asset.
+  // A new copy of the loaded scene object template; none when the asset is of another kind.
   Ref<engine::SceneObject> InstantiateObject() const;
 
   Ref<CompletedEvent> Completed() const;
 
-  // The names of every asset in the handle's bundle, and all assets of one kind.
+  // The names of all assets in the handle's bundle, and those assets that are of the given kind.
   BundleAssets GetAllBundleAssets(const ClassRef& kind) const;
   BOOST_DESCRIBE_CLASS(AssetOperationHandle, (Object), (), (), ())
 

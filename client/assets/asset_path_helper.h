@@ -18,7 +18,7 @@ class AssetPathHelper {
   static std::string ConvertResourcePathToManifestPath(const std::string& location);
 };
 
-// The text after the last "/", and the same without its extension.
+// The text of a path after its last "/", and the same without its extension.
 std::string FileNameOf(const std::string& path);
 std::string FileNameWithoutExtension(const std::string& path);
 

@@ -41,8 +41,8 @@ Ref<AssetOperationHandle> AssetProviderBase::Handle() {
 
 void AssetProviderBase::InvokeCompletion() {
   LUA_METHOD(InvokeCompletion);
-  // Each owner on its own: one that fails must not keep the others waiting for ever, and one that
-  // another has released meanwhile is out of the list.
+  // Each callback runs guarded, since one that fails must not keep the others waiting for ever. The
+  // list is walked by index, since a callback may take another one out of it.
   for (size_t i = 0; i < Callback.size(); ++i) {
     auto callback = std::exchange(Callback[i], none);
     engine::guarded(AssetName, [&] { callback(Handle()); });

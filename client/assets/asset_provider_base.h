@@ -13,9 +13,9 @@ class AssetProviderBase : public Object {
  public:
   AssetProviderBase(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
 
-  // One step of an asynchronous load. Once it is done, its loader tells those who wait.
+  // Takes the next step of an asynchronous load. Once it is done, the loader tells those who wait.
   virtual void Update() = 0;
-  // The whole load at once; no completion callback runs.
+  // Loads the asset within the call, without telling those who wait for it.
   virtual Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) = 0;
 
   virtual float Progress() const;
@@ -25,27 +25,27 @@ class AssetProviderBase : public Object {
 
   void InvokeCompletion();
   virtual void Cancel();
-  // Drops the object; the state stays.
+  // Drops the loaded asset, but the load still counts as done.
   virtual void Release();
-  // Drops the object for everybody: the provider has failed from then on.
+  // Drops the loaded asset for everybody who uses it; the load counts as failed from then on.
   virtual void ReleaseSingleAsset();
 
-  const Weak<AssetLoaderBase> _owner;  // which owns this provider
+  const Weak<AssetLoaderBase> _owner;  // the loader that owns this provider
   const std::string AssetName;
   Ref<engine::Entity> AssetObject;
   EAssetStates States = EAssetStates::None;
-  std::vector<AssetOperationHandle::Callback> Callback;  // in the order they were added
+  std::vector<AssetOperationHandle::Callback> Callback;  // called when the load is done, in order
   BOOST_DESCRIBE_CLASS(AssetProviderBase, (Object), (AssetName, AssetObject, States, Callback), (),
                        ())
 
  protected:
   void Finish(const Ref<engine::Entity>& object);
-  // Logs it, and which rules have asked for the asset.
+  // Logs that an asset is missing, and which rules have asked for it.
   void TellMissing(const std::string& text) const;
 
  private:
-  const std::string rules_;            // the road of their calls, in resource mode
-  Weak<AssetOperationHandle> handle_;  // whoever loads keeps it; it keeps this provider
+  const std::string rules_;  // the Lua calls that asked for the asset; only in resource mode
+  Weak<AssetOperationHandle> handle_;  // kept alive by its users, and keeps this provider alive
 };
 
 }  // namespace client::Vorn::Res

@@ -7,14 +7,16 @@
 namespace client::Vorn::Res {
 namespace {
 
-// The bundle of a whole folder may have files of one name in several folders below it.
+// The name of an asset in its bundle. A whole folder's bundle may have files of one name in several
+// folders, so there the name has its folders before it.
 std::string NameIn(const AssetLoaderBase& loader, const std::string& path,
                    const std::string& name) {
   bool isBelow = UString::ToLowerFast(path).starts_with(loader.diskAssetInfo->ManifestPath + "/");
   return isBelow ? path.substr(0, path.rfind('/') + 1) + name : name;
 }
 
-// Makes sure that the loader which a reference holds is the one of today.
+// Makes sure that a reference holds the loader that is in use for its path today, not one that was
+// replaced.
 void Hold(Ref<AssetLoaderBase>& loader, const std::string& path, bool useResources) {
   if (loader && AssetSystem::TryGetLoader(loader->diskAssetInfo->ManifestPath) == loader) return;
   if (loader && !loader->IsDestroy) loader->Release();
@@ -34,7 +36,7 @@ AssetReference::AssetReference(const std::string& resourcePath, const Callback& 
 
 void AssetReference::SetResourcesPath(const std::string& path) {
   LUA_METHOD(SetResourcesPath, path);
-  if (path != resourcePath) Release();  // else the next load would bring the former one again
+  if (path != resourcePath) Release();  // otherwise the next load would bring the old path's asset
   resourcePath = path;
 }
 
@@ -59,7 +61,7 @@ Ref<AssetOperationHandle> AssetReference::LoadAssetSceneAsync(bool bAdditive, bo
   cacheLoader_->IsSceneLoader = true;
   Ref<AssetOperationHandle> handle =
       cacheLoader_->LoadAssetSceneAsync(FileNameWithoutExtension(resourcePath), bAdditive, bActive);
-  Started(handle);  // a callback may let go of this very reference
+  Started(handle);  // a callback may release this very reference
   return handle;
 }
 
@@ -89,7 +91,7 @@ bool AssetReference::IsAcitive() {
 void AssetReference::Release() {
   LUA_METHOD(Release);
   Ref<AssetLoaderBase> loader = std::exchange(cacheLoader_, none);
-  if (loader && !loader->IsDestroy) {  // else all assets were dropped
+  if (loader && !loader->IsDestroy) {  // a destroyed loader has dropped its callbacks already
     if (handle_ && handleAction_) handle_->Completed()->Remove(handleAction_);
     loader->Release();
   }

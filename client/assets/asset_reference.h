@@ -5,21 +5,22 @@
 
 namespace client::Vorn::Res {
 
-// One owner's hold on one bundle or resource path. It makes the path's loader on its first load, keeps
-// exactly one count on it however much it loads, and gives the count back on Release: every owner
-// releases its references when done.
+// One owner's hold on one bundle or resource path. It makes the path's loader on its first load,
+// counts as exactly one of the loader's owners however much it loads, and stops that on Release:
+// every owner releases its references when done.
 class AssetReference : public Object {
  public:
   using Callback = AssetOperationHandle::Callback;
 
-  // The callback is attached to every asynchronous load.
+  // `handle` is called at the end of every asynchronous load.
   explicit AssetReference(const Callback& handle = none);
   AssetReference(const std::string& resourcePath, const Callback& handle);
 
   void SetResourcesPath(const std::string& path);
 
-  // Without a name, the asset named as the path's file: with its extension, the synchronous form
-  // without. A callback may run inside the call, when the asset is already loaded.
+  // When no name is given, the asset named like the path's file is loaded: with its extension here,
+  // without it in the synchronous form. When the asset is already loaded, the callback runs inside
+  // the call.
   void LoadAssetAsync();
   void LoadAssetAsync(const std::string& assetName);
   void OnlyLoadAbASync();
@@ -30,14 +31,15 @@ class AssetReference : public Object {
 
   bool isLoadFinish();
   float Progress() const;
-  // A loader is held, and it still stands.
+  // True while the reference holds a loader that hasn't been destroyed.
   bool IsAcitive();
 
-  // The reference can be given a new path afterwards.
+  // Gives the loader back. The reference can be given a new path afterwards.
   void Release();
-  // For good: the callback goes, too.
+  // Releases the reference for good and drops its callback, too.
   virtual void Dispose();
-  // Lets go of the loader's finished assets, for all who share it; the count stays.
+  // Lets go of the loader's finished assets, for all who share it. The reference keeps holding the
+  // loader.
   void ReleaseStableAsset();
 
   std::string resourcePath;
@@ -50,7 +52,7 @@ class AssetReference : public Object {
   void Started(const Ref<AssetOperationHandle>& handle);
 
   Callback handleAction_;
-  Ref<AssetOperationHandle> handle_;  // of the latest load
+  Ref<AssetOperationHandle> handle_;  // handle of the latest load
   Ref<AssetLoaderBase> cacheLoader_;
 };
 

@@ -9,7 +9,8 @@
 namespace client::Vorn::Res {
 namespace {
 
-// The scene's own UI cameras must not stay registered when it goes.
+// Takes the scene's own UI cameras out of the camera manager, which must not keep them when the
+// scene goes.
 void RemoveOverMaskCameras(int scene) {
   if (!engine::Scenes::loaded(scene)) return;
   for (const auto& root : engine::Scenes::roots(scene)) {
@@ -92,11 +93,11 @@ void AssetScene::UnLoad(bool unloadScene) {
   if (!isLoadScene_) return;
   if (unloadScene && !LoadIsOver()) return GiveUp({this, [this] { UnLoad(true); }});
   Ref<SceneInstance> instance = Instance();
-  bool shared = instance && --instance->Users > 0;  // whoever has loaded it meanwhile keeps it
+  bool shared = instance && --instance->Users > 0;  // others use the scene, too, so it stays open
   if (instance && !shared) {
     if (unloadScene) engine::Scenes::unload(instance->Scene);
     RemoveOverMaskCameras(instance->Scene);
-    engine::destroyNow(instance);  // a loader that others hold opens the scene afresh
+    engine::destroyNow(instance);  // so a loader that others still hold opens the scene afresh
   }
   isLoadScene_ = false;
   userCallbacks_.clear();

@@ -13,23 +13,25 @@ class AssetScene : public Object {
   explicit AssetScene(const std::string& location);
 
   void Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback);
-  // Calls back at once when the load is over. One that was given up is wanted again.
+  // Calls back when the load is over, or right away when it is already. A scene that was given up
+  // is wanted again.
   void WhenLoaded(const Delegate<void()>& callback);
   bool LoadIsOver() const;  // the scene has activated, or there will be none
-  // The loader went while it was loading: there will be no scene.
+  // True when the scene's loader was destroyed during the load: there will be no scene.
   bool IsLost() const;
-  // In percent; 90 while the scene waits for its activation.
+  // Progress of the load in percent; 90 while the scene waits for its activation.
   int Progress() const;
   bool IsDone() const;
-  // The load is over, and there is no scene.
+  // True when the load has ended without a scene.
   bool LoadFailed() const;
   // Lets a loaded scene activate; false when there is none.
   bool SetAllowActivate();
   void SetActiveScene();
-  bool IsActiveScene() const;  // now: another one may have taken its place
-  // Before the scene has activated, the unloading waits for that.
+  bool IsActiveScene() const;  // another scene may have taken its place since `SetActiveScene`
+  // Unloads the scene; one that hasn't activated yet is unloaded as soon as it has.
   void UnLoad(bool unloadScene);
-  // Lets it activate, and calls once its load is over, unless it was unloaded or wanted again before.
+  // For a scene that is no longer wanted while it loads: lets it activate, and calls once its load
+  // is over, unless it was unloaded or wanted again before.
   void GiveUp(const Delegate<void()>& whenOver);
 
   void Handle_Completed(const Ref<AssetOperationHandle>& obj);

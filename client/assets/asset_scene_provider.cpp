@@ -8,7 +8,8 @@
 namespace client::Vorn::Res {
 namespace {
 
-// Many folders may hold a scene of that name: its own loader's counts.
+// Many folders may hold a scene of the same name, so the scene is looked for at its loader's path
+// first.
 Ref<engine::SceneOpening> Open(const Ref<AssetLoaderBase>& loader, const std::string& name,
                                engine::Opening how) {
   const std::string& path = loader->diskAssetInfo->ManifestPath;
@@ -21,7 +22,7 @@ Ref<engine::SceneOpening> Open(const Ref<AssetLoaderBase>& loader, const std::st
   } else {
     file = engine::Builtin::load<engine::SceneFile>(path);
   }
-  if (!file) return engine::openScene(name, how);  // one of the application's own
+  if (!file) return engine::openScene(name, how);  // a scene of the application itself
   return engine::openSceneFrom([&] { return file->build(), true; }, name, how);
 }
 
@@ -50,7 +51,8 @@ Ref<AssetOperationHandle> AssetSceneProvider::LoadAssetSync(bool OnlyLoadAb) {
   return Handle();
 }
 
-// What was given up may not replace the scenes of today. The next load opens it afresh.
+// A scene that was given up may not replace the ones that are open by now, so its opening is
+// cancelled. The next load opens it afresh.
 void AssetSceneProvider::Cancel() {
   LUA_METHOD(Cancel);
   AssetProviderBase::Cancel();
@@ -66,7 +68,7 @@ float AssetSceneProvider::Progress() const {
 
 void AssetSceneProvider::Release() {
   LUA_METHOD(Release);
-  if (asyncOp_ && !asyncOp_->done()) asyncOp_->cancel();  // nobody would ever let it activate
+  if (asyncOp_ && !asyncOp_->done()) asyncOp_->cancel();  // nobody would let the scene activate
   AssetProviderBase::Release();
 }
 

@@ -7,7 +7,7 @@ class SceneOpening;
 
 namespace client::Vorn::Res {
 
-// Opens one scene.
+// Opens one scene for its loader.
 class AssetSceneProvider : public AssetProviderBase {
  public:
   AssetSceneProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName,
@@ -24,8 +24,8 @@ class AssetSceneProvider : public AssetProviderBase {
   bool StartOpening();
   void Opened();
 
-  const bool additive_;  // beside the open scenes, else in their place
-  const bool active_;    // may activate as soon as it is loaded
+  const bool additive_;  // opens the scene beside the others, not in their place
+  const bool active_;    // the scene may activate as soon as it is loaded
   Ref<engine::SceneOpening> asyncOp_;
   int scene_ = 0;
 };

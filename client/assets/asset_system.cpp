@@ -16,7 +16,7 @@
 namespace client::Vorn::Res {
 namespace {
 
-// The live loaders in order, and those that were released while still loading.
+// The loaders in use, in order, and the parked ones, which were released while they still loaded.
 struct Table {
   std::vector<Ref<AssetLoaderBase>> loaders;
   std::unordered_map<std::string, Ref<AssetLoaderBase>> byPath;
@@ -40,7 +40,7 @@ Table& Loaders() {
   return *one;
 }
 
-// By index: a completion callback may add loaders, or remove them.
+// The loaders are walked by index, since a completion callback may add some, or remove them.
 void UpdateAll(std::vector<Ref<AssetLoaderBase>>& loaders) {
   for (size_t i = 0; i < loaders.size(); ++i) {
     Ref<AssetLoaderBase> loader = loaders[i];
@@ -87,7 +87,8 @@ bool AssetSystem::CheckAssetExist(const std::string& assetPath) {
   if (LoadMode == EAssetLoadMode::BundleMode) {
     return AssetBundleManager::Instance()->CheckAssetExist(assetPath);
   }
-  // The folders were listed when they were opened; a file may have come since.
+  // The lists of the folders date from the client's start, so a file that came since is looked for
+  // on the disk.
   return IsLooseFile(assetPath) ||
          UFile::Exist(engine::device().dataFolder + "/Works/Resources/" + assetPath);
 }
@@ -129,7 +130,9 @@ Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) 
   if (parked == Loaders().parked.end()) return none;
   Ref<AssetLoaderBase> loader = *parked;
   Loaders().parked.erase(parked);
-  if (loader->IsDone()) {  // its time is over: a reload would take away what it has just handed out
+  // A parked loader that is done must go: to reload it would take away the assets that it has just
+  // handed out.
+  if (loader->IsDone()) {
     loader->Destroy(true, false);
     return none;
   }
@@ -142,7 +145,7 @@ Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) 
 void AssetSystem::UpdatePoll() {
   LUA_STATIC(AssetSystem, UpdatePoll);
   UpdateAll(Loaders().loaders);
-  // Parked ones too, so that the bundles they were opening are closed again.
+  // Parked loaders advance, too, so that the bundles they were opening are closed again.
   UpdateAll(Loaders().parked);
 }
 

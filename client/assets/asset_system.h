@@ -7,7 +7,8 @@
 
 namespace client::Vorn::Res {
 
-// Built-in resources, looked up by path, or bundles, which the patch manifests list.
+// Where assets come from: built-in resources, looked up by path, or bundles, which the patch
+// manifests list.
 BOOST_DEFINE_ENUM_CLASS(EAssetLoadMode, ResourceMode, BundleMode)
 
 // The core through which every asset, scene and Lua chunk is loaded: the load mode, and the table of
@@ -17,26 +18,28 @@ class AssetSystem {
   static void Initialize(const std::string& resRoot, EAssetLoadMode resMode,
                          ResDefine::ResQuality resQuality,
                          const Ref<IDecryptServices>& decryptServices);
-  // Assets can be loaded.
+  // True when assets can be loaded.
   static bool Initialized();
-  // The next Initialize first clears the downloaded bundles.
+  // Makes the next `Initialize` delete all downloaded bundles first.
   static void SetClearAbAndDirty();
   static bool CheckAssetExist(const std::string& assetPath);
 
-  // The loader of a path with one more count: a live one, one taken back from the park, or a new one.
+  // The loader of a path, with the caller as one more owner: the one in use, one that was released
+  // while loading, or a new one.
   static Ref<AssetLoaderBase> CreateLoader(const std::string& resourcePath, bool useResources);
   static Ref<AssetLoaderBase> CreateLoaderInternal(const std::string& ManifestPath,
                                                    bool useResources);
   static Ref<AssetLoaderBase> TryGetLoader(const std::string& manifestPath);
 
-  // Advances all loaders that aren't done; once a frame.
+  // Advances all loaders that aren't done; called once a frame.
   static void UpdatePoll();
-  // Removes the loaders that nobody uses and whose time has passed; every 3 seconds.
+  // Removes the loaders that nobody uses and whose time has passed; called every 3 seconds.
   static void Release();
-  // Removes unused scene loaders at once.
+  // Removes the loaders of scenes that nobody uses, at once.
   static void ReleaseScene();
   static void ForceReleaseAll();
-  // Before patched bundles are used: all but the few that the update's own screens show.
+  // Destroys all loaders before patched bundles are used, but for the few that the update's own
+  // screens need.
   static void ForceReleaseForHotUpdate();
 
   static bool IsAllLoaderDone();
@@ -44,10 +47,10 @@ class AssetSystem {
   static int GetLoaderCount();
   static int GetLoaderFailedCount();
 
-  // Back to the state before Initialize, for the end of the client's life.
+  // Puts everything back to the state before `Initialize`, for the end of the client's life.
   static void Reset();
 
-  static inline bool bForceDestoryLoader = false;  // loaders were destroyed for a hot update
+  static inline bool bForceDestoryLoader = false;  // a content update destroyed loaders
   static inline std::string LocationRoot;
   static inline EAssetLoadMode LoadMode = EAssetLoadMode::ResourceMode;
   static inline Ref<IDecryptServices> DecryptServices;

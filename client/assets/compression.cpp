@@ -15,7 +15,9 @@ namespace client {
 namespace {
 
 constexpr size_t step = 64 * 1024;
-constexpr size_t largestInMemory = 32 << 20;  // the longest list of files has a few megabytes
+// Bytes of the largest file that is unpacked in memory. Lists of files are, and have a few
+// megabytes.
+constexpr size_t largestInMemory = 32 << 20;
 
 Bytes Part(const Bytes& buffer, int index, int length) {
   if (index < 0) throw std::out_of_range("index: ArgumentOutOfRange_NeedNonNegNum");
@@ -26,7 +28,7 @@ Bytes Part(const Bytes& buffer, int index, int length) {
   return Bytes(buffer.begin() + index, buffer.begin() + index + length);
 }
 
-// zlib, also behind a gzip header
+// zlib data, also behind a gzip header
 
 constexpr int zlibWindow = 15, gzipWindow = 15 + 16;
 
@@ -72,14 +74,14 @@ Bytes Inflate(const Bytes& in, int window) {
   }
 }
 
-// LZMA with a header: 5 bytes of properties, 8 of the unpacked length
+// LZMA data behind a header: 5 bytes of properties, 8 of the unpacked length
 
 constexpr size_t lzmaHeader = 13;
 
 Bytes PackLzma(const Bytes& in) {
   lzma_options_lzma options;
   lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT);
-  options.ext_flags = 0;  // no end marker: the header states the length
+  options.ext_flags = 0;  // LZMA data needs no end marker, since the header states the length
   options.ext_size_low = static_cast<uint32_t>(in.size());
   options.ext_size_high = static_cast<uint32_t>(static_cast<uint64_t>(in.size()) >> 32);
   const lzma_filter filters[] = {{LZMA_FILTER_LZMA1EXT, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
@@ -100,7 +102,7 @@ Bytes PackLzma(const Bytes& in) {
 }
 
 Bytes UnpackLzma(const Bytes& in) {
-  constexpr uint64_t mostMemory = 256 << 20;  // the header may ask for any dictionary
+  constexpr uint64_t mostMemory = 256 << 20;  // limits the memory that an LZMA header asks for
   lzma_stream stream = LZMA_STREAM_INIT;
   if (lzma_alone_decoder(&stream, mostMemory) != LZMA_OK) throw std::bad_alloc();
   std::unique_ptr<lzma_stream, decltype(&lzma_end)> end(&stream, &lzma_end);
@@ -154,7 +156,7 @@ class Archive {
     std::string name = stat.name;
     return {name, static_cast<int64_t>(stat.size), name.ends_with('/')};
   }
-  // Hands the entry's content on, piece by piece, until the receiver answers false.
+  // Hands an entry's content to the receiver piece by piece, until that answers false.
   template <class Receiver>
   bool Read(zip_int64_t index, Receiver&& receive) const {
     std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive_, index, 0),

@@ -14,7 +14,8 @@ class Compression {
   enum Algorithm : int { GZIP = 0, LZMA = 1, ZLIB = 2 };
   BOOST_DESCRIBE_NESTED_ENUM(Algorithm, GZIP, LZMA, ZLIB)
 
-  // Whole buffers, or a part of them. Damaged data throws; another algorithm gives the buffer back.
+  // Compress and uncompress whole buffers, or a part of them. Damaged data throws; with an unknown
+  // algorithm the buffer comes back as it is.
   static Bytes Compress(const Bytes& buffer, Algorithm algorithm = GZIP);
   static Bytes Compress(const Bytes& buffer, int index, int length, Algorithm algorithm = GZIP);
   static Bytes Uncompress(const Bytes& buffer, Algorithm algorithm = GZIP);
@@ -34,7 +35,8 @@ class Compression {
   static bool UnzipFile(const Bytes& bytes, const std::string& outputPath,
                         const std::string& password, const Ref<UnzipCallback>& cb);
 
-  // The content of the archive's first file, or nothing. One beyond 32 MB has to be extracted.
+  // The content of a zip archive's first file, or nothing. A file beyond 32 MB has to be extracted
+  // to disk instead.
   static std::optional<Bytes> UnzipBytes(const std::optional<Bytes>& inBytes,
                                          const std::string& password, const Ref<UnzipCallback>& cb);
   BOOST_DESCRIBE_CLASS(Compression, (), (), (), ())

@@ -7,7 +7,7 @@
 namespace client {
 namespace Vorn::Res {
 
-// Tells the loaders how to open a bundle file.
+// Tells the loaders how a bundle file is protected: as a whole, or by a header of some length.
 class IDecryptServices {
  public:
   virtual ~IDecryptServices() = default;
@@ -18,7 +18,7 @@ class IDecryptServices {
 
 }  // namespace Vorn::Res
 
-// Bundles are opened from their files, behind a fixed header.
+// The client's bundles are opened from their files, behind a header of fixed length.
 class AssetsDecrypter : public Object, public Vorn::Res::IDecryptServices {
  public:
   AssetsDecrypter();

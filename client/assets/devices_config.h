@@ -9,13 +9,13 @@ namespace client {
 
 struct DevicesData {
   std::string DeviceModel, DeviceName, GraphicsDeviceName;
-  int32_t SystemMemorySize = 0;  // MB
+  int32_t SystemMemorySize = 0;  // memory of the device in MB
   QualityLod QLod = QualityLod::Default;
 };
 BOOST_DESCRIBE_STRUCT(DevicesData, (),
                       (DeviceModel, DeviceName, GraphicsDeviceName, SystemMemorySize, QLod))
 
-// Devices whose picture can be previewed.
+// A list of known devices, each with its memory and the quality level for it.
 class DevicesConfig : public engine::Record {
  public:
   std::vector<DevicesData> DeviceConfigs;

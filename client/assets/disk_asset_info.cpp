@@ -46,7 +46,8 @@ void AppAssetBundleInfo::Made() {
   }
   Version = patchElement_->ver;
   Crc = patchElement_->crc;
-  // An address out of its folder leaves the bundle without a file: it fails to load like a missing one.
+  // An address that leads out of its folder leaves the bundle without a file: it fails to load like
+  // a missing one.
   engine::guarded(ManifestPath, [&] { LocalPath = ConvertAbAddress(patchElement_->addr); });
 }
 

@@ -16,9 +16,9 @@ class DiskAssetInfo : public Object {
   DiskAssetInfo(const std::string& manifestPath, const std::string& localPath, int version,
                 uint32_t crc);
 
-  // No check is made when a bundle is opened: the engine tests the checksum.
+  // Always true: the engine tests a bundle's checksum when it opens it.
   virtual bool CheckContentIntegrity(const std::string& manifestPath) = 0;
-  // Manifest paths of the bundles to open first.
+  // Manifest paths of the bundles that must be opened first.
   virtual std::vector<std::string> GetDirectDependencies(const std::string& manifestPath) = 0;
   virtual float GetResSize() = 0;
 
@@ -26,7 +26,7 @@ class DiskAssetInfo : public Object {
   std::string ManifestPath;
   std::string LocalPath;  // the file to open; empty when no manifest knows the path
   int32_t Version = 0;
-  uint32_t Crc = 0;  // what the engine expects; 0 = no test
+  uint32_t Crc = 0;  // checksum that the engine expects of the bundle; 0 = no test
   BOOST_DESCRIBE_CLASS(DiskAssetInfo, (Object), (Name, ManifestPath, LocalPath, Version, Crc), (),
                        ())
 };
@@ -47,7 +47,7 @@ class AppAssetBundleInfo : public DiskAssetInfo {
   BOOST_DESCRIBE_CLASS(AppAssetBundleInfo, (DiskAssetInfo), (), (), ())
 
  private:
-  bool lookUp_ = false;  // the manifest is still to be asked
+  bool lookUp_ = false;  // made by path alone: `Made` asks the manifest for the rest
   Ref<Patch::PatchElement> patchElement_;
 };
 

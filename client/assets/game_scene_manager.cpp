@@ -39,12 +39,14 @@ void GameSceneManager::ChangeMainScene(const std::string& location, bool activeO
                                        const Finished& callback) {
   LUA_METHOD(ChangeMainScene, location, activeOnLoad, callback);
   if (mainScene_) AnnounceUnload();
-  // What still loads is given up now: the tasks that would unload it later may end with the old scene.
+  // Scenes that still load are given up now, since the tasks that would unload them later may end
+  // with the old main scene.
   for (const auto& [place, scene] : additionScenes_) {
     if (!scene->IsDone()) scene->UnLoad(false);
   }
   UnLoadAllAdditionScenes();
-  // The new scene replaces it in the engine.
+  // The engine closes the old main scene by itself when the new one opens, so only its assets are
+  // given back.
   if (mainScene_) std::exchange(mainScene_, none)->UnLoad(false);
   if (location == "Start") {
     engine::openSceneNow(location);
@@ -62,7 +64,7 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
     (*known)->WhenLoaded(callback);
     return false;
   }
-  if (known) UnLoadAdditionScene(location);  // its file may have been downloaded since
+  if (known) UnLoadAdditionScene(location);  // the scene's file may have been downloaded since
   auto scene = New<AssetScene>(location);
   additionScenes_[location] = scene;
   scene->Load(true, activeOnLoad, callback);
@@ -110,7 +112,7 @@ void GameSceneManager::UnLoadScene(const std::string& sceneName) {
     formerActiveScenes_.pop_back();
     try {
       return engine::Scenes::setActive(former);
-    } catch (const engine::Error&) {  // closed meanwhile: the one before it
+    } catch (const engine::Error&) {  // the scene was closed meanwhile: try the one before
     }
   }
 }

@@ -7,29 +7,33 @@
 
 namespace client {
 
-// One main scene and any number of additive scenes, each known by its location. It announces every
-// unload on the event bus, and puts the unload of a scene that is still loading off until it is there.
+// Loads and unloads one main scene and any number of additive scenes, each known by its location.
+// Every unload is announced on the event bus; that of a scene which is still loading waits until
+// the scene is there.
 class GameSceneManager : public ManagerBase<GameSceneManager> {
  public:
   using Finished = Delegate<void()>;
 
-  // These two tell `OnSceneLoadedCallBack`: the first the file name with its extension, the second
-  // without.
+  // `LoadScene` and `LoadAdditiveScene` tell `OnSceneLoadedCallBack` the scene's file name: the
+  // first with its extension, the second without.
   void LoadScene(const std::string& scenePath);
   bool LoadAdditiveScene(const std::string& scenePath, bool active, const Finished& finishCb);
-  // "Start" is the application's own first scene: it is never held, and its callback never called.
+  // Replaces the main scene and closes all additive ones. "Start" is the application's own first
+  // scene: it is never held, and its callback never called.
   void ChangeMainScene(const std::string& location, bool activeOnLoad, const Finished& callback);
-  // False when the scene is there already, and the callback has run, or when it still loads.
+  // False when the additive scene is there already, and the callback has run, or while it still
+  // loads.
   bool LoadAdditionScene(const std::string& location, bool activeOnLoad, const Finished& callback);
 
-  // Lets an additive scene activate as soon as it has loaded, and makes it the active one if asked
-  // to. `activeFinsh` is never called for a scene that can't be loaded or is unloaded before.
+  // Lets an additive scene activate as soon as it has loaded, and with `bActiveScene` makes it the
+  // active one. `activeFinsh` is never called for a scene that can't be loaded or is unloaded
+  // before.
   void ActiveLoadedScene(const std::string& scenePath, bool bActiveScene,
                          const Finished& activeFinsh);
   engine::Routine ActiveSceneTask(Ref<Vorn::Res::AssetScene> scene, bool bActiveScene,
                                   Finished finishCb);
 
-  // Also gives the place of the active scene back to the one before.
+  // Unloads an additive scene. If it was the active one, the scene before it becomes active again.
   void UnLoadScene(const std::string& sceneName);
   void UnLoadAdditionScene(const std::string& location);
   void UnLoadAllAdditionScenes();
@@ -45,12 +49,14 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
                        (), ())
 
  private:
-  // The main scene or an additive one, or none.
+  // The main scene or an additive one by its location, or none.
   Ref<Vorn::Res::AssetScene> Find(const std::string& location);
 
-  OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> additionScenes_;  // loaded or loading
+  // Additive scenes, loaded or loading.
+  OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> additionScenes_;
   Ref<Vorn::Res::AssetScene> mainScene_;
-  std::vector<int> formerActiveScenes_;  // whose place additive ones took, the latest last
+  // Scenes that were active before an additive one took over, the latest last.
+  std::vector<int> formerActiveScenes_;
 };
 
 }  // namespace client

@@ -16,7 +16,7 @@ using Vorn::Res::AssetReference;
 
 namespace {
 
-// A load that found nothing, and whose owner wants it all the same.
+// A load that found nothing, though the asset can still be downloaded and its owner still wants it.
 class Awaited : public Object {
  public:
   virtual void LoadDownloaded() = 0;
@@ -27,13 +27,14 @@ Listeners<Awaited>& AllAwaited() {
   return all;
 }
 
-// A load for who keeps the reference. It lives as long as it is under way, or awaited.
+// A load for a caller who keeps the reference himself. It lives as long as it is under way or waits
+// for a download.
 class Wish : public Awaited {
  public:
   Wish(const std::string& path, const Delegate<void(Ref<Entity>)>& arrived)
       : path_(path), arrived_(arrived) {}
   ~Wish() override {
-    if (late_) late_->Release();  // the owner's holds what it has brought
+    if (late_) late_->Release();  // the owner's reference holds the asset
   }
 
   Ref<AssetReference> Begin() {
@@ -46,7 +47,7 @@ class Wish : public Awaited {
     if (late_) late_->Release();
     late_ = Load();
   }
-  // Until its first load has begun nobody can have released it.
+  // Until the first load has begun, nobody can have released the reference.
   bool IsWanted() const { return !owners_.identity() || (owners_ && owners_->IsAcitive()); }
   bool IsLate() const { return static_cast<bool>(late_); }
 
@@ -59,7 +60,7 @@ class Wish : public Awaited {
   Ref<AssetReference> late_;
 };
 
-// Those whose asset is missing.
+// The wishes whose asset is missing and can still be downloaded.
 std::vector<Ref<Wish>>& Wishes() {
   static auto& all = engine::Loop::untilEnd<std::vector<Ref<Wish>>>();
   return all;
@@ -94,10 +95,11 @@ void LoadAwaitedAssets() {
   }
 }
 
-// One load and what it brought. It outlives its holder where an owner dies, or asks again, while it is told.
+// One load and what it brought. It outlives its `HeldAsset` when an owner dies, or asks again,
+// while he is told.
 class HeldAsset::Hold : public Awaited {
  public:
-  Hold() = default;  // told to nobody
+  Hold() = default;  // `LoadNow` needs no callback
   Hold(const std::string& path, const Told& told, bool isPaced)
       : path_(path), told_(told), isPaced_(isPaced) {}
 
@@ -109,7 +111,7 @@ class HeldAsset::Hold : public Awaited {
     isOver_ ? reference->Release() : void(reference_ = reference);
   }
   void Arrive(Ref<Entity> asset) {
-    bool isUsed = true;  // by an owner that fails half-way, too
+    bool isUsed = true;  // an owner that fails half-way may use the asset, too
     Told told = asset ? std::exchange(told_, none) : told_;
     engine::guarded("HeldAsset", [&] { isUsed = told(asset); });
     if (isOver_) return;
@@ -142,7 +144,7 @@ class HeldAsset::Hold : public Awaited {
   std::string path_;
   Told told_;
   bool isPaced_ = false, isAwaited_ = false;
-  Ref<AssetReference> reference_;  // once the load has begun
+  Ref<AssetReference> reference_;  // set once the load has begun
   bool isOver_ = false;
 };
 
@@ -151,7 +153,7 @@ HeldAsset& HeldAsset::operator=(HeldAsset other) noexcept {
   return *this;
 }
 
-// Only the hold is safe to touch after the load: this may have gone meanwhile.
+// After `Load` only `hold` is safe to touch: the callback may have destroyed this `HeldAsset`.
 void HeldAsset::Start(const std::string& path, const Told& told, bool isPaced) {
   Release();
   auto hold = New<Hold>(path, told, isPaced);

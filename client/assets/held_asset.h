@@ -11,16 +11,16 @@ namespace Vorn::Res {
 class AssetReference;
 }
 
-// An asset that its owner needs: a model, a material, a clip. It is given back when the next one is asked
-// for, and with its owner.
+// An asset that its owner needs, such as a model, a material or a clip. It is given back when the
+// owner asks for the next one, or dies.
 //
 //   HeldAsset model_;                                     // in the class
 //   model_.Load(path, this, &Tower::OnModel);             // where it is wanted
 //   bool Tower::OnModel(const Ref<engine::Template>& model);
 //
-// The method hears what came, or none, and answers whether the owner uses it; else it is given back. Where it has
-// to be downloaded first, it hears of none and again after that. It may come before Load returns, and may ask for
-// the next one.
+// The owner's method hears which asset came, or none, and answers whether the owner uses it; else
+// it is given back. When the asset has to be downloaded first, the method hears of none and again
+// after that. It may be called before Load returns, and may ask for the next asset.
 class HeldAsset {
  public:
   HeldAsset() = default;
@@ -28,17 +28,19 @@ class HeldAsset {
   HeldAsset& operator=(HeldAsset other) noexcept;
   ~HeldAsset() { Release(); }
 
-  // Of all that arrives this way a few are told in each frame.
+  // Loads an asset in the background. Of all assets that arrive this way only a few are told in
+  // each frame.
   template <class Owner, class Arrived>
   void Load(const std::string& path, Owner* owner, Arrived arrived) {
     Start(path, {owner, Typed(owner, arrived)}, true);
   }
-  // Told as soon as it is there.
+  // Loads an asset in the background and tells the owner in the frame in which it arrives.
   template <class Owner, class Arrived>
   void LoadUnpaced(const std::string& path, Owner* owner, Arrived arrived) {
     Start(path, {owner, Typed(owner, arrived)}, false);
   }
-  // Waits for it. None, and nothing is held, when it is missing or of another kind.
+  // Loads an asset and waits for it. Answers none, and holds nothing, when it is missing or of
+  // another kind.
   template <class T>
   Ref<T> LoadNow(const std::string& path) {
     auto asset = refCast<T>(LoadAtOnce(path));
@@ -46,14 +48,16 @@ class HeldAsset {
     return asset;
   }
 
-  // From here on nobody is told: the next life of a pooled owner hears nothing of this one.
+  // Gives the asset back. From here on nobody is told: the next life of a pooled owner hears
+  // nothing of this one.
   void Release();
 
-  // It is loading or in use.
+  // True while an asset is loading or in use.
   explicit operator bool() const;
-  // And still stands: an update of the content takes the assets from everybody.
+  // True while the held asset can still be used: an update of the content takes the assets from
+  // everybody.
   bool IsActive() const;
-  // For rules that ask for it; none while nothing is held.
+  // The reference behind the held asset, for rules that ask for it; none while nothing is held.
   Ref<Vorn::Res::AssetReference> Reference() const;
 
  private:
@@ -61,7 +65,8 @@ class HeldAsset {
   using Told = Delegate<bool(Ref<engine::Entity>)>;
   class Hold;
 
-  // Becomes a reference of the kind that the owner takes.
+  // Lets an owner's method take the asset as a reference of any kind: none when the asset is of
+  // another one.
   struct Any {
     template <class T>
     operator Ref<T>() const {

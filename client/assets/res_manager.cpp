@@ -32,10 +32,10 @@ using Vorn::Res::Patch::PatchHelper;
 
 namespace {
 
-constexpr float releaseInterval = 3;  // seconds
+constexpr float releaseInterval = 3;  // seconds between two releases of unused assets
 
-// Shaders of a family lie in a bundle of their own: "TelmURPShader/Environment/Land" in
-// "shader/environment", all others in the shared one.
+// The bundle of a shader. Shaders of a family lie in a bundle of their own,
+// "TelmURPShader/Environment/Land" in "shader/environment", all others in the shared one.
 std::string ShaderBundle(const std::string& shaderName) {
   size_t first = shaderName.find('/');
   size_t last = shaderName.rfind('/');
@@ -75,7 +75,8 @@ void ResManager::Start() {
   engine::atlasWanted().add({this, &ResManager::emptyRequestAtlasFunc});
 }
 
-// Before the rules' tasks, so that whoever waits for a model puts it in its place before it is seen.
+// Loaded assets are handed over before the rules' tasks run, so that whoever waits for a model puts
+// it in its place before it is seen.
 void ResManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   DeliverResults();
@@ -161,7 +162,7 @@ void ResManager::AsynLoadShader(const std::string& shaderName,
   }
   auto finished = [=](auto& reference, auto& handle) {
     auto shader = refCast<engine::Shader>(handle->AssetObject());
-    // Some ship inside the application, and in no bundle.
+    // Some shaders ship inside the application, and in no bundle.
     if (handle->IsDone()) shaderFinish(shader ? shader : engine::Shader::find(shaderName));
     reference->Release();
   };
@@ -261,7 +262,8 @@ Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& pat
   return reference;
 }
 
-// With those that ended: all of a frame at once, since hundreds may be under way.
+// Forgets cancelled loads together with those that ended. All of a frame go at once, since hundreds
+// may be under way.
 void ResManager::ForgetCancelled() {
   LUA_METHOD(ForgetCancelled);
   std::erase_if(loading_, [](const Load& load) {

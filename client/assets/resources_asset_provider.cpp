@@ -8,7 +8,8 @@
 namespace client::Vorn::Res {
 namespace {
 
-// "folder/file" of a quality stands at "folder.variant/file".
+// Where the variant of a resource for a quality level lies: that of "folder/file" is
+// "folder.variant/file".
 std::string VariantPath(const std::string& path, ResDefine::ResQuality quality) {
   return AssetPathHelper::GetDirectory(path) + ResDefine::GetAssetBundleVariant(quality) + "/" +
          FileNameOf(path);
@@ -19,7 +20,9 @@ std::string ExistingPath(const std::string& path, ResDefine::ResQuality quality)
   return engine::Builtin::load(variant) ? variant : path;
 }
 
-// What released content has in the bundle of a folder, and knows there by its name, is a loose file in that folder.
+// The path of an asset's loose file. Released content may keep the file in the bundle of its
+// folder, and asks for it there by name: then the loader's path is the folder, and the name is
+// added.
 std::string PathOf(const AssetLoaderBase& owner, const std::string& assetName) {
   const std::string& path = owner.diskAssetInfo->ManifestPath;
   const std::string below = path + "/" + assetName;

@@ -4,10 +4,12 @@
 
 namespace client::Vorn::Res {
 
-// Whether there is a loose file of that path, in any case, with or without its extension.
+// Whether there is a loose file of that path, in upper or lower case, with or without its
+// extension.
 bool IsLooseFile(const std::string& path);
 
-// Loads the one built-in resource that its loader stands for: the loader's path, not the asset name.
+// Loads the one built-in resource that its loader stands for; the asset's name only counts for a
+// loader that stands for a folder.
 class ResourcesAssetProvider : public AssetProviderBase {
  public:
   using Request = Ref<engine::Operation<Ref<engine::Asset>>>;
@@ -16,7 +18,7 @@ class ResourcesAssetProvider : public AssetProviderBase {
 
   void Update() override;
   Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
-  // 100 when done, else 0.
+  // Progress in percent, but only 0 or 100.
   float Progress() const override;
   virtual Request LoadResAsync(const std::string& path);
   virtual Ref<engine::Asset> LoadResSync(const std::string& path);
@@ -28,7 +30,7 @@ class ResourcesAssetProvider : public AssetProviderBase {
   Request cacheRequest_;
 };
 
-// These two look first for the variant of the resource for a lower quality.
+// For lower quality levels, these two prefer the variant of a resource that was made for the level.
 class L1ResourcesAssetProvider : public ResourcesAssetProvider {
  public:
   L1ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);

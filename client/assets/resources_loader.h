@@ -3,7 +3,7 @@
 
 namespace client::Vorn::Res {
 
-// Stands for one built-in resource: there is nothing to open.
+// The loader of one built-in resource, which has no bundle to open.
 class ResourcesLoader : public AssetLoaderBase {
  public:
   explicit ResourcesLoader(const std::string& manifestPath);

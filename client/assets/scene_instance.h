@@ -4,7 +4,7 @@
 
 namespace client::Vorn::Res {
 
-// Base of what a load yields beside plain assets.
+// Base of loaded things that are no plain assets, such as scenes.
 class IAssetInstance : public engine::Entity {
  public:
   BOOST_DESCRIBE_CLASS(IAssetInstance, (engine::Entity), (), (), ())
@@ -18,7 +18,7 @@ class SceneInstance : public IAssetInstance {
   void Activate();
 
   int Scene = 0;  // the engine's number of the open scene
-  int Users = 0;  // the AssetScenes that have loaded it
+  int Users = 0;  // number of `AssetScene`s that have loaded this scene
   BOOST_DESCRIBE_CLASS(SceneInstance, (IAssetInstance), (Scene), (), ())
 
  private:

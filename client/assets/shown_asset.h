@@ -3,8 +3,9 @@
 
 namespace client {
 
-// The asset that its owner shows. That stays until the next one has arrived, however slow it is; only what was
-// asked for last is shown. The owner's method tells whether it shows what came: else the one before stays.
+// The asset that its owner shows. It stays until the next one has arrived, however slow that is,
+// and only the asset that was asked for last is shown. The owner's method tells whether it shows
+// the new asset: else the old one stays.
 class ShownAsset {
  public:
   template <class Owner, class Show>
@@ -15,7 +16,7 @@ class ShownAsset {
   void LoadUnpaced(const std::string& path, Owner* owner, Show show) {
     next_.LoadUnpaced(path, owner, Shown(HeldAsset::Typed(owner, show)));
   }
-  void Cancel() { next_.Release(); }  // what still loads
+  void Cancel() { next_.Release(); }  // gives up the asset that still loads
   void Release() {
     next_.Release();
     shown_.Release();
@@ -25,7 +26,7 @@ class ShownAsset {
   template <class Show>
   auto Shown(Show show) {
     return [this, show](const Ref<engine::Entity>& asset) {
-      if (!asset) return show(asset);  // it may still be downloaded, and comes then
+      if (!asset) return show(asset);  // the asset may still be downloaded, and comes then
       HeldAsset before = std::exchange(shown_, std::move(next_));
       bool isShown = show(asset);
       if (!isShown) shown_ = std::move(before);

@@ -8,17 +8,17 @@ namespace client {
 // A file or folder in a zip archive.
 struct ZipEntry {
   std::string Name;
-  int64_t Size = 0;  // unpacked
+  int64_t Size = 0;  // unpacked size in bytes
   bool IsDirectory = false;
 };
 BOOST_DESCRIBE_STRUCT(ZipEntry, (), (Name, Size, IsDirectory))
 
-// Hears what an extraction does.
+// Hears what the extraction of a zip archive does.
 class UnzipCallback : public Object {
  public:
-  virtual bool OnPreUnzip(const ZipEntry& entry);   // false leaves it out
-  virtual void OnPostUnzip(const ZipEntry& entry);  // its file is written
-  virtual void OnFinished(bool result);             // once, at the end
+  virtual bool OnPreUnzip(const ZipEntry& entry);   // false leaves the entry out
+  virtual void OnPostUnzip(const ZipEntry& entry);  // the entry's file is written
+  virtual void OnFinished(bool result);             // called once, at the end
   BOOST_DESCRIBE_CLASS(UnzipCallback, (Object), (), (), ())
 };
 

@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of the drawing classes that the rules know by name.
 
 #include "client/core/lua/working_field.h"
 #include "client/render/features/fur_render_feature.h"
@@ -134,6 +134,6 @@ LUA_FIELD(KWriteDepthRenderFeature, m_ScriptablePass, pass_);
 
 LUA_FIELD(RenderContext, cmdRenders, renders_);
 
-// What a pass gets.
+// Fields of the data that a render pass gets for a frame.
 LUA_FIELD(engine::FrameData, camera, camera);
 LUA_FIELD(engine::FrameData, settings, settings);

@@ -5,13 +5,14 @@
 
 namespace client::Vorn::Download {
 
-// Packs through the platform's background downloads, which go on while the application sleeps.
+// Downloads packs through the platform's background transfers, which go on while the application
+// sleeps.
 class BackgroundDownloader : public PackTransfer {
  public:
   BackgroundDownloader(const std::string& url, const std::string& savePath);
 
   void DownLoad() override;
-  // Nothing is unpacked any more; the transfers go on.
+  // Called when the application sleeps: transfers go on, but no pack is unpacked any more.
   void OnAppPause();
   void Dispose() override;
 
@@ -23,10 +24,10 @@ class BackgroundDownloader : public PackTransfer {
   BOOST_DESCRIBE_CLASS(BackgroundDownloader, (PackTransfer), (), (), ())
 
  private:
-  std::string Destination(int32_t version) const;  // below the persistent folder
+  std::string Destination(int32_t version) const;  // a pack's path below the persistent folder
   std::string PackFile(int32_t version) const override;
   bool IsOver() const override;
-  // One look at all transfers; false while one is under way.
+  // Looks at all transfers and counts what has come; false while one is under way.
   bool CheckTransfers();
   void FinishTransfers();
   void UnzipFiles();

@@ -94,7 +94,8 @@ void PackTransfer::UnpackAll() {
   });
 }
 
-// Lays the files of a pack aside. A pack that has others is deleted, to be fetched afresh.
+// Unpacks a pack into a folder of its own, where its files wait. A pack whose files aren't the
+// listed ones is deleted, to be fetched afresh.
 bool PackTransfer::Unpack(int32_t version, const std::vector<Ref<PatchElement>>& elements) {
   LUA_METHOD(Unpack, version, elements);
   const std::string pack = PackFile(version);
@@ -123,7 +124,8 @@ bool PackTransfer::Unpack(int32_t version, const std::vector<Ref<PatchElement>>&
     engine::flushFolder(SavePath);
     return true;
   }
-  // An intact one found the disk full, say: the next try needn't download it again.
+  // When the pack itself is intact, something else went wrong, such as a full disk: the next try
+  // needn't download it again.
   const bool isWhole = fits && FilePacker::CheckFileIntegrality(pack);
   std::error_code ignored;
   if (!isWhole) fs::remove(pack, ignored);

@@ -5,11 +5,12 @@
 
 namespace client::Vorn::Download {
 
-// The files of all versions, the oldest first.
+// The files of all versions in one list, the oldest version first.
 std::vector<Ref<Res::Patch::PatchElement>> AllOf(const ElementsByVersion& elements);
 
-// What all transfers of packs share, one pack for each resource version: which have come, and how they are
-// unpacked, the oldest first. While it runs the main thread looks at the counters, and at the results once it is done.
+// What all transfers of packs share. There is one pack for each resource version; this knows which
+// have come, and unpacks them, the oldest first. While it runs, the main thread looks at the
+// counters, and at the results once it is done.
 class PackTransfer : public WebRequestBase {
  public:
   PackTransfer(const std::string& url, const std::string& savePath);
@@ -20,7 +21,7 @@ class PackTransfer : public WebRequestBase {
   std::string Failure() override;
   ElementsByVersion GetSucceedElements();
   ElementsByVersion GetFailedElements();
-  virtual ElementsByVersion GetAllElements();  // not started yet
+  virtual ElementsByVersion GetAllElements();  // files of packs whose download hasn't started yet
 
   const std::string SavePath;
   std::atomic<bool> Unpacked = false;  // all files lie in the download folder, and are intact
@@ -28,19 +29,21 @@ class PackTransfer : public WebRequestBase {
 
  protected:
   virtual std::string PackFile(int32_t version) const = 0;
-  virtual bool IsOver() const = 0;  // it was stopped: nothing is unpacked any more
+  virtual bool IsOver() const = 0;  // the transfer was stopped, so nothing is unpacked any more
 
   void Begin();
   std::string AddressOf(int32_t version) const;
-  // On a worker. Then the files take the places of the old ones, and the packs go.
+  // Unpacks all packs on a worker thread. Then the new files take the places of the old ones, and
+  // the packs are deleted.
   void UnpackAll();
   virtual void FinishUnpacking(const ElementsByVersion& failed);
-  // Held while packs are written or unpacked: a transfer that was stopped may still be at its last piece.
+  // Held while packs are written or unpacked, since a transfer that was stopped may still be at its
+  // last piece.
   static inline std::mutex packs_;
 
   std::atomic<bool> isDone_ = false, hasError_ = false;
-  ElementsByVersion elements_;  // all, from the start on
-  std::mutex lock_;             // guards these
+  ElementsByVersion elements_;  // files of all packs, from the start on
+  std::mutex lock_;             // guards the fields below
   ElementsByVersion succeedElements_, failedElements_, downloadingElements_;
   std::string failure_;
 

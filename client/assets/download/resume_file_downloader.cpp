@@ -95,7 +95,8 @@ bool ResumeFileDownloader::DownLoadPacks() {
   }
 }
 
-// A pack's file is written in place. Its marker stands from the first byte until it is whole.
+// Downloads one pack, straight into its file. A marker file stands beside it from the first byte
+// until the pack is whole.
 bool ResumeFileDownloader::FetchPack(int32_t version) {
   LUA_METHOD(FetchPack, version);
   const std::string file = PackFile(version), marker = file + ".tmp";

@@ -4,32 +4,35 @@
 
 namespace client::Vorn::Download {
 
-// Fetches packs, each going on where its file on disk ends. One worker does it all.
+// Fetches packs on one worker thread. A download that was interrupted goes on where its file on
+// disk ends.
 class ResumeFileDownloader : public PackTransfer {
  public:
   ResumeFileDownloader(const std::string& url, const std::string& savePath);
 
   void DownLoad() override;
-  // Both end the worker at its next piece and don't wait. What is on disk stays.
+  // `Stop` and `Dispose` end the worker at its next piece, without waiting for it. Whatever is on
+  // disk stays.
   void Stop();
   void Dispose() override;
 
-  int64_t CurDownloadedBytes() const;  // of the present pack, what is on disk
-  int64_t TotalByte() const;           // its full size
+  int64_t CurDownloadedBytes() const;  // how much of the present pack is on disk
+  int64_t TotalByte() const;           // size of the present pack
   BOOST_DESCRIBE_CLASS(ResumeFileDownloader, (PackTransfer), (), (), ())
 
  private:
-  // The file of a version's pack. While ".tmp" stands beside it, it isn't whole.
+  // The file of a version's pack. While a file of the same name with ".tmp" stands beside it, the
+  // pack isn't whole.
   std::string PackFile(int32_t version) const override;
   bool IsOver() const override;
   void AsyncDownLoad();
-  bool DownLoadPacks();             // false when it failed or was stopped
-  bool FetchPack(int32_t version);  // false when it was stopped
+  bool DownLoadPacks();             // false when a download failed or was stopped
+  bool FetchPack(int32_t version);  // false when the download was stopped
   void Fail(int32_t version, const std::string& error);
 
   std::atomic<bool> stop_ = false, dispose_ = false;
-  engine::ResumedDownload download_;     // of the present pack
-  std::map<int32_t, std::string> urls_;  // of the packs
+  engine::ResumedDownload download_;     // download of the present pack
+  std::map<int32_t, std::string> urls_;  // addresses of the packs
 };
 
 }  // namespace client::Vorn::Download

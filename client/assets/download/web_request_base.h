@@ -13,8 +13,8 @@ namespace client::Vorn::Download {
 // Patch files by the resource version in which they were published.
 using ElementsByVersion = std::map<int32_t, std::vector<Ref<Res::Patch::PatchElement>>>;
 
-// Base of all transfers, so that whoever runs them can treat them alike. Made, then started by
-// DownLoad; a routine may wait until it IsDone; disposed by its owner.
+// Base of all transfers, so that whoever runs them can treat them alike. A transfer is started by
+// DownLoad; a routine may wait until it IsDone, and its owner disposes it.
 class WebRequestBase : public Object {
  public:
   explicit WebRequestBase(const std::string& url);
@@ -22,26 +22,27 @@ class WebRequestBase : public Object {
   virtual void DownLoad() = 0;
   virtual void ReportError() = 0;
 
-  // False before DownLoad and after Dispose.
+  // True once the transfer has ended; false before DownLoad and after Dispose.
   virtual bool IsDone();
-  // A network error, or an error status of the server.
+  // True after a network error, or an error status of the server.
   virtual bool HasError();
-  virtual std::string Failure();   // why, in a few words
-  float DownloadProgress() const;  // in percent
+  virtual std::string Failure();   // why the transfer failed, in a few words
+  float DownloadProgress() const;  // progress in percent
   virtual uint64_t DownloadedBytes() const;
   virtual void Dispose();
 
-  // Packs are unpacked after they are there. Any thread may set it; the publisher's statistics hear.
+  // True while downloaded packs are being unpacked. Any thread may set it; the publisher's
+  // statistics are told.
   bool IsUnzipping() const;
   void IsUnzipping(bool unzipping);
-  float UnzipProgress() const;       // of the present pack, 0 to 1
-  int32_t CurDownloadedNum() const;  // packs that are there
+  float UnzipProgress() const;       // how much of the present pack is unpacked, 0 to 1
+  int32_t CurDownloadedNum() const;  // number of packs that have been downloaded
   void CurDownloadedNum(int32_t packs);
 
   std::string URL;
-  int32_t Timeout = 30;  // seconds without a byte
+  int32_t Timeout = 30;  // seconds without a byte after which a transfer fails
   bool NeedUnzip = false;
-  Value UserData;  // the caller's; a transfer of packs has its ElementsByVersion here
+  Value UserData;  // data of the caller; for a transfer of packs the ElementsByVersion to fetch
   BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, UserData), (), ())
 
  protected:
@@ -53,21 +54,21 @@ class WebRequestBase : public Object {
   std::atomic<bool> unzipping_ = false;
 };
 
-// Gets an address into memory.
+// Downloads an address into memory.
 class WebGetRequest : public WebRequestBase {
  public:
   explicit WebGetRequest(const std::string& url);
   void DownLoad() override;
   void ReportError() override;
-  // Nothing until it is done without error.
+  // The downloaded bytes; nothing until the request is done without error.
   std::optional<Bytes> GetData();
   std::optional<std::string> GetText();
 
-  bool Persists = false;  // tries again when the line is lost, as files do
+  bool Persists = false;  // tries again when the connection is lost, as file downloads do
   BOOST_DESCRIBE_CLASS(WebGetRequest, (WebRequestBase), (Persists), (), ())
 };
 
-// Gets an address straight into a file.
+// Downloads an address straight into a file.
 class WebFileRequest : public WebRequestBase {
  public:
   WebFileRequest(const std::string& url, const std::string& savePath);

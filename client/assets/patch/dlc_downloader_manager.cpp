@@ -13,7 +13,8 @@
 namespace client::Vorn::Res::Patch {
 namespace {
 
-// The group has ended also when the rules fail to hear of it.
+// Tells the rules that a group's download has ended. An error in the rules changes nothing about
+// that.
 void TellEnd(int event, const std::string& label) {
   engine::guarded("downloadable content",
                   [&] { LuaEventManager::Instance()->SendSpecialEventToLua(event, {label}); });
@@ -54,7 +55,8 @@ bool DLCDownloaderManager::DownloadDLC(const std::string& dlcLabel) {
   if (!loader->CreateDownloadDLCLoader({this, fail}, {this, finish}, {this, process})) return false;
   dlcLoaderLists.push_back(loader);
   if (index() < 0)
-    Game::Instance()->RegisterModuleAndRun(Ref(this));  // downloads outlive all scenes
+    // The game itself advances this manager, since downloads outlive all scenes.
+    Game::Instance()->RegisterModuleAndRun(Ref(this));
   return true;
 }
 
@@ -82,12 +84,14 @@ void DLCDownloaderManager::RemoveDlcLoader(const std::string& label) {
 void DLCDownloaderManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   for (size_t i = 0; i < dlcLoaderLists.size(); ++i) {
-    Ref<DLCPatchDownloader> loader = dlcLoaderLists[i];  // a report may remove it
+    // A report of the loader may remove it from the list, so it is held here.
+    Ref<DLCPatchDownloader> loader = dlcLoaderLists[i];
     loader->Tick();
   }
 }
 
-// The next login may bring an update. A download that goes on would put its old file in place of the new one.
+// The next login may bring an update. A download that went on would put its old file in place of
+// the new one.
 void DLCDownloaderManager::Destroy() {
   LUA_METHOD(Destroy);
   for (const auto& loader : std::exchange(dlcLoaderLists, {})) {
@@ -97,7 +101,7 @@ void DLCDownloaderManager::Destroy() {
 
 void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
   LUA_METHOD(DownLoadDLCFail, dlcLabel);
-  RemoveDlcLoader(dlcLabel);  // first: the rules may try again at once
+  RemoveDlcLoader(dlcLabel);  // removed first, since the rules may start the download again at once
   TellEnd(LuaEventKey::DownloadDLCFail, dlcLabel);
 }
 
@@ -109,7 +113,7 @@ void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
     if (auto bundle = refCast<AssetBundleLoader>(loader)) bundle->OpenDownloaded();
   }
   TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
-  LoadAwaitedAssets();  // after the rules, who may want them at once
+  LoadAwaitedAssets();  // the rules came first, since they may want new assets at once
 }
 
 void DLCDownloaderManager::DownloadDLCProcess(const std::string& dlcLabel, float value,

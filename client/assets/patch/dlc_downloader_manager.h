@@ -4,16 +4,16 @@
 
 namespace client::Vorn::Res::Patch {
 
-// Downloadable content for the rules: the size of its groups, and their downloads, whose course they
-// hear by events. A group's label is the path of its main file.
+// Downloadable content for the rules: the size of its groups, and their downloads, which report to
+// the rules by events. A group's label is the path of its main file.
 class DLCDownloaderManager : public ModuleManager<DLCDownloaderManager> {
  public:
   void SetCdnInfo(const std::string& url);
-  // MiB that are still to be fetched.
+  // How much of a group's content is still to be downloaded, in MiB.
   float GetDLCSize(const std::string& dlcLabel);
   float GetDLCesSize(const std::vector<std::string>& dlcLabel);
 
-  // False when the group is on its way, complete or unknown.
+  // Starts to download a group. False when it is on its way already, complete or unknown.
   bool DownloadDLC(const std::string& dlcLabel);
   bool DownLoadDLCS(const std::vector<std::string>& dlcLabels);
   bool ContainsLoader(const std::string& label);

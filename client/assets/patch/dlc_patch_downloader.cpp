@@ -45,7 +45,8 @@ void DLCPatchDownloader::DownloadDLCFailed(const std::string& name) {
   downloadFail(dlcLabel);
 }
 
-// `curProgress` is that of the present file, and would run to the end once for each.
+// Tells the progress of the whole group. `curProgress` is that of the present file, and would run
+// to the end once for each.
 void DLCPatchDownloader::OnPatchFileDownloadProgress(float curProgress, int64_t downloadedBytes,
                                                      int64_t totalBytes, bool isUnzipping,
                                                      int curPkgNum, int totalPkgNum) {

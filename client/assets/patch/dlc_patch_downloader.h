@@ -12,7 +12,7 @@ class DLCPatchDownloader : public Object {
 
   DLCPatchDownloader(const std::string& url, const std::string& label);
 
-  // False when there is nothing to fetch.
+  // False when there is nothing to download.
   bool CreateDownloadDLCLoader(const Report& failAction, const Report& finidhAction,
                                const Process& processAction);
   void Tick();

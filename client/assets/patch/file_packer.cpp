@@ -31,7 +31,7 @@ class PackReader {
   const std::optional<CacheFile>& header() const { return header_; }
   int64_t left() const { return left_; }
 
-  // Fewer bytes at the end of the pack.
+  // The next bytes of the pack; fewer than asked for at its end.
   Bytes Next(int64_t size) {
     Bytes bytes(static_cast<size_t>(std::clamp<int64_t>(size, 0, left_)));
     file_.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
@@ -82,7 +82,8 @@ bool Unpack(const std::string& souFile, const std::string& tarPath,
         engine::Log::error("md5 对比失败 " + element.path);
         return false;
       }
-      // Thousands of files: a new one is written much faster than an old one is replaced.
+      // The old file goes first: with thousands of files, writing new ones is much faster than
+      // replacing old ones.
       std::error_code stays;
       std::filesystem::remove(target, stays);
       if (stays) {
@@ -116,7 +117,7 @@ void FilePacker::PackFiles(const std::string& souPath, const std::string& tarFil
   for (int i = 0; i < 4; ++i) out.put(static_cast<char>(text.size() >> (8 * i)));
   out << text;
   for (const FileElement& element : header.elements) {
-    if (element.size == 0) continue;  // an empty stream would mark the output as failed
+    if (element.size == 0) continue;  // writing an empty stream would mark the output as failed
     out << std::ifstream(folder + "/" + element.path, std::ios::binary).rdbuf();
   }
   if (!out.flush()) throw FileError("Can't write the pack " + tarFile);

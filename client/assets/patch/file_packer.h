@@ -8,7 +8,7 @@ namespace client {
 
 // One file of a pack. The field names are the keys of its header.
 struct FileElement {
-  std::string path;  // below the packed folder
+  std::string path;  // path below the packed folder
   int32_t size = 0;
   std::string md5;
 };
@@ -21,24 +21,26 @@ struct CacheFile {
 };
 BOOST_DESCRIBE_STRUCT(CacheFile, (), (fileCount, parFolder, elements))
 
-// Many small files as one: the length of the header in four bytes, lowest first, the header (a CacheFile
-// as JSON), then the files' contents in its order. Failures are logged and answer false. Any thread.
+// Packs many small files into one: the length of the header in four bytes, lowest first, the header
+// (a CacheFile as JSON), then the files' contents in the header's order. Failures are logged and
+// answer false. Safe on any thread.
 class FilePacker {
  public:
   static void PackFiles(const std::string& souPath, const std::string& tarFile);
-  // `progressCB` hears the share of files that are written. With `groupFile` they go into a folder
-  // named like the packed one.
+  // Unpacks all files. `progressCB` hears the share of files that are done. With `groupFile` they
+  // go into a folder that is named like the packed one.
   static bool UnPackFiles(const std::string& souFile, const std::string& tarPath,
                           const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile);
-  // The same with only some of the files, by their paths.
+  // Unpacks only the files whose paths are `wanted`.
   static bool UnPackFiles(const std::string& souFile, const std::string& tarPath,
                           const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile,
                           const std::vector<std::string>& wanted);
-  // Only the first file whose path ends like this; true also when there is none.
+  // Unpacks only the first file whose path ends with `fileName`; true also when there is none.
   static bool UnpackSingleFile(const std::string& souFile, const std::string& tarPath,
                                const std::string& fileName, bool groupFile);
   static bool CheckFileIntegrality(const std::string& filePath);
-  // What a pack says of its files; nothing when it can't be read or one would leave the target folder.
+  // The list of files in a pack; empty when the pack can't be read or a file would leave the target
+  // folder.
   static std::vector<FileElement> ListFiles(const std::string& filePath);
   BOOST_DESCRIBE_CLASS(FilePacker, (), (), (), ())
 };

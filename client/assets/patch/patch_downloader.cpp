@@ -19,13 +19,15 @@ using Download::WebRequestBase;
 
 namespace {
 
-constexpr double longStep = 0.5, shortStep = 0.01;  // while downloading, while unpacking
+// Seconds between two looks at a download, and at packs being unpacked.
+constexpr double longStep = 0.5, shortStep = 0.01;
 
 std::string FirstVersion(const Download::ElementsByVersion& elements) {
   return std::to_string(elements.begin()->first);
 }
 
-// Folders may have any names, which no address can hold as they are.
+// The web address of a file of downloadable content. Its folders may have any names, so each is
+// encoded.
 std::string AddressOf(const std::string& file) {
   std::string address = "DLC";
   for (const auto& part : std::filesystem::path(file)) address += "/" + Crypt::UrlEncode(part);
@@ -69,7 +71,8 @@ void PatchDownloader::Update() {
   LUA_METHOD(Update);
   if (DownloadStates != EDownloaderStates::Loading) return;
   double now = engine::Time::realNow();
-  bool hasCome = loader_ && loader_->IsDone();  // a small file is there long before the next look
+  // A small file is there long before the next look is due.
+  bool hasCome = loader_ && loader_->IsDone();
   if (!hasCome && now - tickTime_ < tickStep_) return;
   tickTime_ = now;
 
@@ -81,7 +84,7 @@ void PatchDownloader::Update() {
                                          TotalDownloadCount);
     }
   }
-  // A callback may have paused or disposed this downloader.
+  // The callback may have paused or disposed this downloader.
   if (DownloadStates != EDownloaderStates::Loading || loader_ || StartNext()) return;
   Finish();
 }
@@ -103,7 +106,7 @@ void PatchDownloader::Pause() {
     downloadList_[element->ver].push_back(element);
     file->Dispose();
   } else if (running) {
-    // All packs: what is on disk already isn't fetched again.
+    // All packs are put back on the list; those on disk aren't fetched again.
     downloadList_.merge(running->UserData.As<ElementsByVersion>());
     if (auto packs = refCast<ResumeFileDownloader>(running)) packs->Stop();
     if (auto background = refCast<BackgroundDownloader>(running)) background->OnAppPause();
@@ -209,13 +212,13 @@ void PatchDownloader::FinishPacks(const ElementsByVersion& packs, bool error, bo
   }
 }
 
-// False when there is nothing to start, or something has failed.
+// Starts the next request. False when nothing is left, or a download has failed.
 bool PatchDownloader::StartNext() {
   LUA_METHOD(StartNext);
   if (!loadFailedList_.empty() || !checkFailedList_.empty()) return false;
   ElementsByVersion next = dlc_ ? TakeFile() : std::exchange(downloadList_, {});
   if (next.empty()) return false;
-  // It can't start on a full disk, or for an address that leaves the download folder.
+  // A download can't start on a full disk, or for an address that leaves the download folder.
   bool started = engine::guarded("patch download", [&] {
     if (dlc_) PatchManager::Instance()->ForgetDownloadPatchFiles(next.begin()->second);
     loader_ = dlc_ ? CreateDownloader(0, next.begin()->second.at(0)) : CreateResumeDownloader(next);
@@ -224,7 +227,7 @@ bool PatchDownloader::StartNext() {
   return true;
 }
 
-// The next file, without those that came meanwhile with another group.
+// The next file to download. Files that came with another group meanwhile count as done.
 PatchDownloader::ElementsByVersion PatchDownloader::TakeFile() {
   LUA_METHOD(TakeFile);
   while (!downloadList_.empty()) {
@@ -247,7 +250,8 @@ void PatchDownloader::Finish() {
   });
   if (!recorded) loadFailedList_.merge(succeedList_);
   if (loadFailedList_.empty() && checkFailedList_.empty()) {
-    DownloadStates = EDownloaderStates::Succeed;  // whatever becomes of the report
+    // The download counts as done even if its report fails.
+    DownloadStates = EDownloaderStates::Succeed;
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);
   } else {
     DownloadStates = EDownloaderStates::Failed;

@@ -10,7 +10,8 @@ namespace client::Vorn::Res::Patch {
 
 namespace {
 
-// Without a right one the bundle can't be opened. Part by part, since a phone has no room for a large file.
+// The checksum of a bundle, without which the engine can't open it. The file is read part by part,
+// since a phone has no room for a large one.
 uint32_t BundleSum(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   file.ignore(ResDefine::AssetOffsetCrypt);
@@ -58,7 +59,7 @@ void PatchElement::PasteValue(const Ref<PatchElement>& newElement) {
 bool PatchElement::Fits(const std::string& file, ResDefine::ECheckLevel level) const {
   LUA_METHOD(Fits, file, level);
   if (level == ResDefine::CheckSize) return UFile::Exist(file) && UFile::GetFileSize(file) == size;
-  const std::string found = UFile::FileMD5(file);  // nothing if it can't be read
+  const std::string found = UFile::FileMD5(file);  // empty if the file can't be read
   return !found.empty() && found == md5 && (crc == 0 || BundleSum(file) == crc);
 }
 

@@ -5,13 +5,13 @@
 
 namespace client::Vorn::Res::Patch {
 
-// Where a resource update stands, and what its screen asks for.
+// Where an update of the content stands, and what its screen may ask for.
 BOOST_DEFINE_ENUM_CLASS(EPatchStates, GetWebPatchManifest, GetDonwloadList, DownloadWebFiles,
                         DownloadOver)
 BOOST_DEFINE_ENUM_CLASS(EPatchOperation, BeginingDownloadWebFiles, TryRequestGameVersion,
                         TryDownloadWebPatchManifest, TryDownloadWebFiles)
 
-// The records that the event bus carries during an update.
+// The messages that the event bus carries during an update of the content.
 class PatchEventMessageDefine {
  public:
   class OperationEvent : public IMessage {
@@ -37,7 +37,7 @@ class PatchEventMessageDefine {
   };
   class DownloadFilesProgress : public IMessage {
    public:
-    float CurProgress = 0;  // 0 to 1
+    float CurProgress = 0;  // progress from 0 to 1
     int64_t TotalDownloadedSize = 0, TotalSize = 0;
     bool IsUnzipping = false;
     int32_t CurPkgNum = 0, TotalPkgNum = 0;
@@ -58,7 +58,8 @@ class PatchEventMessageDefine {
   };
 };
 
-// Posts them. The last two fit the callbacks of the patch downloader.
+// Posts the messages of a content update. The last two methods fit the callbacks of the patch
+// downloader.
 class PatchEventDispatcher {
  public:
   static void SendPatchStepsChangeMsg(EPatchStates currentStates);

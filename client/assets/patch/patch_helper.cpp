@@ -46,7 +46,8 @@ bool PatchHelper::CheckSandboxPatchManifestFileExist() {
 
 void PatchHelper::ClearSandbox() {
   LUA_STATIC(PatchHelper, ClearSandbox);
-  // Without a manifest the package's version counts, which is whole whenever this is interrupted.
+  // The manifest goes first: without it the package's version counts, which is whole even if this
+  // is interrupted.
   UFile::DeleteFile(GetSandboxPatchManifestPath());
   for (auto quality : {ResDefine::Default_HD, ResDefine::Low}) {
     UFile::DeleteFile(GetSandboxCacheFilePath(quality));

@@ -8,9 +8,9 @@ namespace client::Vorn::Res::Patch {
 // Where the patch system keeps its files in the sandbox folder.
 class PatchHelper {
  public:
-  // A downloaded file, by its address. Throws for one that leaves the folder.
+  // Where the downloaded file of an address lies. Throws for an address that leaves the folder.
   static std::string MakeSandboxCacheFilePath(const std::string& fileName);
-  // The record of downloaded files, for the present quality or a given one.
+  // Where the record of downloaded files lies, for the present quality level or a given one.
   static std::string GetSandboxCacheFilePath();
   static std::string GetSandboxCacheFilePath(ResDefine::ResQuality quality);
   static bool CheckSandboxCacheFileExist();
@@ -21,7 +21,7 @@ class PatchHelper {
 
   static constexpr const char* StrCacheFileNameH = "CacheH.bytes";
   static constexpr const char* StrCacheFileNameL = "CacheL.bytes";
-  // Below the download folder: here the files of an update wait until all are there.
+  // Below the download folder: here the files of an update wait until all have come.
   static constexpr const char* unpackedFolder = "downloadCache/unpacked";
   BOOST_DESCRIBE_CLASS(PatchHelper, (), (StrCacheFileNameH, StrCacheFileNameL), (), ())
 };

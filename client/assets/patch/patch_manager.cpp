@@ -24,7 +24,8 @@ std::string WithoutLastPart(const std::string& version) {
   return version.substr(0, version.rfind('.'));
 }
 
-// On a worker. Answers the files that are in their places in the end.
+// Moves the unpacked files of an update to their places, on a worker thread. Answers the files that
+// are in place in the end.
 PatchManager::ElementList MoveToPlaces(const PatchManager::ElementList& files,
                                        const std::string& folder, ResDefine::ECheckLevel level) {
   PatchManager::ElementList there;
@@ -49,7 +50,7 @@ bool LiesThere(const PatchElement& element, ResDefine::ECheckLevel level) {
   try {
     return element.Fits(PatchHelper::MakeSandboxCacheFilePath(element.addr), level);
   } catch (const engine::Error&) {
-    return false;  // an address that leaves the download folder
+    return false;  // the address leads out of the download folder
   }
 }
 
@@ -108,7 +109,7 @@ void PatchManager::UsePackage() {
   bundles->UsePatchManifest(bundles->appPatchManifest);
   stored_ = bundles->appPatchManifest;
   CacheLocalResourceVersion();
-  UPlayerPrefs::SetInt(triesKey, 0);  // those of the next version count anew
+  UPlayerPrefs::SetInt(triesKey, 0);  // the next version's starts are counted anew
 }
 
 void PatchManager::ClearCache() {
@@ -153,7 +154,7 @@ PatchManager::ElementList PatchManager::GetDLCPatchDownLoadList(
     const std::vector<std::string>& DLCLabels) {
   LUA_METHOD(GetDLCPatchDownLoadList, DLCLabels);
   Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
-  if (!bundles->localPatchManifest) return {};  // loose files are all there
+  if (!bundles->localPatchManifest) return {};  // loose files are never downloaded
   ElementList wanted;
   for (const std::string& label : DLCLabels) {
     Ref<PatchElement> main = bundles->GetLocalPathElementInfo(label);
@@ -174,12 +175,13 @@ PatchManager::ElementList PatchManager::CacheAndFilterDownloadList(
   for (const auto& element : downloadList) {
     if (CacheContainFile(element->addr, element->md5) &&
         LiesThere(*element, ResDefine::CheckSize)) {
-      continue;  // its content was looked at when it was recorded
+      continue;  // the file's content was verified when it was recorded
     }
     (CheckContentIntegrity(element) ? found : missing).push_back(element);
   }
   if (!found.empty()) CacheDownloadPatchFiles(found);
-  // A finished group says nothing about the files that start-up still has to fetch.
+  // The new version only counts when the start-up update lacks nothing either, whatever the
+  // finished group says.
   bool isKnown =
       LocalResourceVersion() == AssetBundleManager::Instance()->localPatchManifest->ResourceVersion;
   if (missing.empty() && !isKnown && GetPatchDownloadList().empty()) CacheLocalResourceVersion();
@@ -204,7 +206,8 @@ void PatchManager::ForgetDownloadPatchFiles(const ElementList& downloadList) {
   for (const auto& element : downloadList) {
     if (!_cache->CachedFileHashList.erase(element->addr)) continue;
     known = true;
-    if (!element->isDlc) _cache->ResourceVersion = PatchCache::DEFAULT_VERSION;  // no longer whole
+    // Without this file the recorded version isn't whole any more.
+    if (!element->isDlc) _cache->ResourceVersion = PatchCache::DEFAULT_VERSION;
   }
   if (known) _cache->SaveCache();
 }
@@ -279,7 +282,7 @@ void PatchManager::InstallFiles(const ElementList& files,
 void PatchManager::MoveFiles(const ElementList& files, ResDefine::ECheckLevel level,
                              const std::function<void(bool well)>& finished) {
   LUA_METHOD(MoveFiles, files, level, finished);
-  // First: a record never names a file that may be another.
+  // The record forgets the files first, so that it never names a file that may be another one.
   bool begun = engine::guarded("patch cache", [&] { ForgetDownloadPatchFiles(files); });
   if (!begun) return finished(false);
   const std::string folder = AssetPathHelper::MakePersistentLoadPath("versiondata");

@@ -8,15 +8,16 @@
 namespace client::Vorn::Res::Patch {
 
 // Keeps the books of downloads: which files of the local manifest are missing, which are there and
-// verified, which resource version that makes, and where the network has them.
+// verified, which resource version that makes, and where they can be downloaded.
 //
 // On disk a version counts while its manifest is stored and all its files are there: those that the
-// package lacks lie in the download folder, and the record names them. Otherwise the package counts.
+// package lacks lie in the download folder, and the record names them. Otherwise the package
+// counts.
 class PatchManager : public ManagerBase<PatchManager> {
  public:
   using ElementList = std::vector<Ref<PatchElement>>;
 
-  // What rules may send with their own question for the newest version.
+  // What rules may send when they ask a server for the newest version themselves.
   struct WebPost {
     std::string AppVersion;
     int32_t ServerID = 0, ChannelID = 0;
@@ -26,56 +27,62 @@ class PatchManager : public ManagerBase<PatchManager> {
                          ())
   };
 
-  // Once the manifests are read. Another version of the application discards all downloads. Assets can
-  // be loaded when no files are changing places any more.
+  // Called once the manifests are read. Downloads of another version of the application are
+  // discarded. Assets can be loaded once files have stopped changing places, which `Installing`
+  // tells.
   void Start();
   void Initialize();
-  // Forgets and deletes all downloads; the record then tells the application's own version.
+  // Forgets and deletes all downloads, and turns to the package's content.
   void ClearCache();
-  int LocalResourceVersion() const;  // -1 when there is no record
+  int LocalResourceVersion() const;  // -1 when there is no record of downloads
 
-  // Rules that never reach the check for updates would keep away those that mend them. So downloaded
-  // ones that have begun twice in a row, and didn't get there, give way to the package at the next start.
+  // Rules that never reach the check for updates would keep away those that mend them. So the
+  // starts of downloaded rules that don't reach it are counted: after two in a row the next start
+  // uses the package's content.
   void RulesBegin();
   void RulesReachCheck();
 
-  // What start-up has to fetch: neither downloaded yet nor in the package.
+  // The files that the start-up update has to download: neither there yet nor in the package.
   ElementList GetAutoPatchDownloadList();
   ElementList GetPatchDownloadList();
-  // What groups of downloadable content still need. A label is the path of the group's main file.
+  // The files that groups of downloadable content still need. A label is the path of the group's
+  // main file.
   ElementList GetDLCPatchDownloadList(const std::string& dlcLabel);
   ElementList GetDLCPatchDownLoadList(const std::vector<std::string>& DLCLabels);
-  // Records files that are in the download folder already, and answers the others.
+  // Records those of the files that are in the download folder already, and answers the others.
   ElementList CacheAndFilterDownloadList(const ElementList& downloadList);
 
   void CacheDownloadPatchFiles(const ElementList& downloadList);
   void CacheDownloadPatchFile(const Ref<PatchElement>& element);
-  // Before these files are replaced.
+  // Takes files out of the record; called before they are replaced.
   void ForgetDownloadPatchFiles(const ElementList& downloadList);
-  // All files of the local manifest are there: it is stored, and counts from now on.
+  // Called when all files of the local manifest are there: stores the manifest, which counts from
+  // now on.
   void CacheLocalResourceVersion();
-  // Whether a downloaded file may be read. False while there is no record.
+  // Whether a downloaded file may be read: the record must name it with this MD5.
   bool CacheContainFile(const std::string& addressPath, const std::string& md5);
 
   bool CheckContentIntegrity(const Ref<PatchElement>& element);
   bool CheckContentIntegrity(const std::string& fileName, const std::string& md5, int64_t size);
   bool CheckContentIntegrity(const ElementList& elements);
 
-  // False when the server wants a new installation: another major or minor version.
+  // False when the server's application has another major or minor version, so that the player must
+  // install it.
   bool CheckForceInstall(const std::string& webGameVersion);
   bool CompareResVersion(const std::string& resVersion);
-  // Plain manifest JSON becomes the local manifest. Until its files are there the one before stays
+  // Makes plain manifest JSON the local manifest. Until its files are there the one before stays
   // stored, so that a kill leaves the installed version as it was.
   void SaveRemotePatchManifest(const Bytes& content);
   void StorePatchManifest();
-  // These files of the local manifest wait aside, all of them. The manifest is stored, then a worker
-  // moves them to their places. After a kill the next start goes on.
+  // Installs the downloaded files of the local manifest, which all wait in a folder aside: stores
+  // the manifest, then moves them to their places on a worker thread. After a kill the next start
+  // goes on.
   void InstallFiles(const ElementList& files, const std::function<void(bool well)>& finished);
   bool Installing() const;
-  // Goes back to the version on disk, unless all files of the new one are there. True when that is
-  // another than before the update. Waits for files that are changing places.
+  // Goes back to the version on disk, unless all files of the new one are there. True when another
+  // version than before the update counts now. Waits for files that are changing places.
   bool LeaveUnfinishedUpdate();
-  // Where the network has all versions of the content that this application can run.
+  // The web address below which all versions of the content for this application lie.
   std::string GetApplicationURL() const;
   std::string GetWebDownloadURL(const std::string& cdnUrl, const std::string& resourceVersion,
                                 const std::string& addressPath);
@@ -85,7 +92,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   BOOST_DESCRIBE_CLASS(PatchManager, (ManagerBase<PatchManager>), (_checkLevel, _cache), (), ())
 
  private:
-  // Makes the stored manifest whole from what is on disk, or turns to the package's.
+  // Completes the stored version with the files that are on disk, or turns to the package's.
   void Settle();
   void UsePackage();
   bool UsesPackage() const;
@@ -93,7 +100,7 @@ class PatchManager : public ManagerBase<PatchManager> {
                  const std::function<void(bool well)>& finished);
   bool RecordMovedFiles(const ElementList& files);
 
-  Ref<PatchManifest> stored_;  // what is on disk, or the package's
+  Ref<PatchManifest> stored_;  // the manifest on disk, or the package's
   Ref<engine::Operation<bool>> installing_;
 };
 

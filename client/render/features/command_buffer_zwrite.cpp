@@ -34,7 +34,7 @@ void CommandBufferZWrite::onEnable() {
   camera_ = camera;
 }
 
-// A panel may cover the world just now.
+// Waits for a main camera, since a panel may cover the world just now.
 engine::Routine CommandBufferZWrite::WaitForCamera() {
   LUA_ROUTINE(WaitForCamera);
   while (!engine::Camera::main()) co_await engine::nextFrame();

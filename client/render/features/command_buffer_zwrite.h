@@ -7,7 +7,8 @@
 
 namespace client {
 
-// Lets its object's mesh leave its depth after the sky, by a shader of its own, once that is there.
+// Draws the depth of its object's mesh after the sky, though the mesh itself may be transparent.
+// That takes a shader of its own, so it begins once the shader is loaded.
 class CommandBufferZWrite : public engine::Component {
  public:
   void LoadCityRulerShader(Ref<engine::Shader> shader);
@@ -24,7 +25,7 @@ class CommandBufferZWrite : public engine::Component {
  private:
   engine::Routine WaitForCamera();
 
-  Weak<engine::Camera> camera_;  // that has the buffer
+  Weak<engine::Camera> camera_;  // camera that has the drawing commands
 };
 
 }  // namespace client

@@ -7,20 +7,20 @@
 
 namespace client {
 
-// Draws fur as shells around the skin: the same renderers again and again, each time a step further out.
-// Stored:
+// Draws fur as shells around the skin: the same renderers again and again, each time a step further
+// out. Stored as:
 //   {"class": "FurRenderFeature", "settings": {"PassLayerNum": 20}}
 class FurRenderFeature final : public engine::RenderFeature {
  public:
   struct FilterSettings {
     int LayerMask = -1;
-    std::vector<std::string> PassNames{"FurRendererBase"};  // the first one chooses the renderers
+    std::vector<std::string> PassNames{"FurRendererBase"};  // the first pass chooses the renderers
     BOOST_DESCRIBE_CLASS(FilterSettings, (), (LayerMask, PassNames), (), ())
   };
   struct PassSettings {
     std::string passTag = "FurRender";
-    int PassLayerNum = 20;                 // shells
-    int QueueMin = 2000, QueueMax = 5000;  // of the materials, both included
+    int PassLayerNum = 20;                 // number of shells around the skin
+    int QueueMin = 2000, QueueMax = 5000;  // draw order of the furry materials, both ends included
     engine::DrawEvent PassEvent = engine::DrawEvent::AfterSky;
     FilterSettings filterSettings;
     BOOST_DESCRIBE_CLASS(PassSettings, (),

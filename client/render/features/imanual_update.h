@@ -4,16 +4,16 @@
 
 namespace client::Vorn::Rendering {
 
-// When a render feature works its picture out anew.
-enum class UpdateFeatureMode { PerFrame = 1, Manual = 2 };  // Manual: when it is asked for
+// When a render feature draws its picture anew: in every frame, or when somebody asks for it.
+enum class UpdateFeatureMode { PerFrame = 1, Manual = 2 };
 BOOST_DESCRIBE_ENUM(UpdateFeatureMode, PerFrame, Manual)
 
-// Base of the parameters by which the game and its rules steer a render feature. They stand for the whole
-// run, also while no pipeline asset has the feature. A change of what the feature shows sets
-// `immediately`.
+// Base of the parameters by which the game and its rules steer a render feature. They exist during
+// the whole run, even while no pipeline asset has the feature. A change of what the feature shows
+// sets `immediately`.
 class IManualUpdate : public Object {
  public:
-  // The only ones of a class, for the feature's static method.
+  // The parameters of one render feature, which exist only once.
   template <class Params>
   static Ref<Params> Only() {
     static auto& only = engine::Loop::untilEnd<Ref<Params>>();
@@ -21,9 +21,9 @@ class IManualUpdate : public Object {
     return only;
   }
 
-  // Whether somebody has asked. Each request counts for one call.
+  // Whether somebody has asked for a new picture. Each request counts for one call.
   bool Valid();
-  // Lets go of what the feature keeps over frames. It then makes that anew.
+  // Releases what the feature keeps over frames. The feature then makes that anew.
   virtual void Clear();
 
   bool immediately = false;

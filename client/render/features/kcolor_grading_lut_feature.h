@@ -16,18 +16,19 @@ class KColorGradingLutParams : public IManualUpdate {
  public:
   void Clear() override;
 
-  Weak<KColorGradingLutFeature> feature;  // of the present pipeline asset
+  Weak<KColorGradingLutFeature> feature;  // the feature in the present pipeline asset
   BOOST_DESCRIBE_CLASS(KColorGradingLutParams, (IManualUpdate), (feature), (), ())
 };
 
-// Works out the texture by which the picture's colours are graded, for cameras that want it. Stored:
+// Works out the texture by which the picture's colours are graded, for cameras that want it. Stored
+// as:
 //   {"class": "KColorGradingLutFeature", "m_Settings": {"updateMode": "Manual", ...}}
 class KColorGradingLutFeature final : public engine::RenderFeature {
  public:
   struct Settings {
-    Ref<engine::Shader> lutBuilderLdrPS, lutBuilderHdrPS;  // one for each range of colours
+    Ref<engine::Shader> lutBuilderLdrPS, lutBuilderHdrPS;  // for normal and for high-range colours
     engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeDepth;
-    std::string InternalGradingLut = "_InternalGradingLut";  // the texture's name
+    std::string InternalGradingLut = "_InternalGradingLut";  // name of the texture
     UpdateFeatureMode updateMode = UpdateFeatureMode::PerFrame;
     BOOST_DESCRIBE_CLASS(Settings, (),
                          (lutBuilderLdrPS, lutBuilderHdrPS, renderPassEvent, InternalGradingLut,
@@ -42,7 +43,7 @@ class KColorGradingLutFeature final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
-  void Cleanup();  // releases the texture
+  void Cleanup();  // releases the colour texture
 
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KColorGradingLutFeature, (engine::RenderFeature), (m_Settings), (), ())

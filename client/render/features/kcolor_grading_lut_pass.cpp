@@ -93,7 +93,8 @@ KColorGradingLutPass::KColorGradingLutPass(const KColorGradingLutFeature::Settin
 void KColorGradingLutPass::execute(const Ref<engine::DrawContext>& context,
                                    const Ref<engine::FrameData>& frame) {
   LUA_METHOD(execute, context, frame);
-  // Colours of one range can't be looked up in a texture for the other.
+  // High-range colours need another texture than normal ones, so a change of the range draws it
+  // anew.
   bool otherRange = colorLutTarget_ && highRange_ != frame->grading.highRange;
   if (_NeedReCalculate || otherRange) Bake(context, frame);
   if (colorLutTarget_) frame->grading.lookup = colorLutTarget_;

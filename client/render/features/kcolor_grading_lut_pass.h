@@ -5,19 +5,19 @@
 
 namespace client::Vorn::Rendering {
 
-// Keeps its texture over frames and hands it to the camera. While there is none, the pipeline's own
-// grading stays.
+// Keeps its colour texture over frames and hands it to the camera. While there is no texture, the
+// pipeline's own colour grading stays.
 class KColorGradingLutPass final : public engine::RenderPass {
  public:
   static constexpr const char* k_ProfilerTag = "Color Grading LUT";
 
   explicit KColorGradingLutPass(const KColorGradingLutFeature::Settings& settings);
-  void Cleanup();  // releases its texture
+  void Cleanup();  // releases the colour texture
 
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override;
 
-  bool _NeedReCalculate = false;  // set for each camera
+  bool _NeedReCalculate = false;  // draw the colour texture anew; set for each camera
   BOOST_DESCRIBE_CLASS(KColorGradingLutPass, (engine::RenderPass), (_NeedReCalculate), (), ())
 
  private:
@@ -27,7 +27,7 @@ class KColorGradingLutPass final : public engine::RenderPass {
   Ref<engine::Material> lutBuilderLdr_, lutBuilderHdr_;
   engine::RenderTexture::Format hdrLutFormat_;
   Ref<engine::RenderTexture> colorLutTarget_;
-  bool highRange_ = false;  // for which it was worked out
+  bool highRange_ = false;  // the colour texture is for high-range colours
 };
 
 }  // namespace client::Vorn::Rendering

@@ -7,20 +7,22 @@
 namespace client::Vorn::Rendering {
 
 // Owns the temporary textures that render features keep over frames, so that all can be released at
-// once when another pipeline asset takes over. A released texture reads as none wherever it is kept:
-// its feature then draws a new one.
+// once when another pipeline asset takes over. A released texture reads as none wherever it is
+// kept, and its feature then draws a new one.
 class KRenderFeatrueManager : public engine::Component {
  public:
   static Ref<KRenderFeatrueManager> Instance();
-  static Ref<KRenderFeatrueManager> InstanceIfAlive();  // for teardown
+  // The manager, if there is one. Objects that end use this, since they must not make a manager.
+  static Ref<KRenderFeatrueManager> InstanceIfAlive();
 
   void Add(const Ref<engine::RenderTexture>& texture);
   void Release(const Ref<engine::RenderTexture>& texture);
   void CleanUP();
-  // For teardown, which may come after the manager's own. None is allowed.
+  // Releases a texture even when the manager is gone already, as it may be when the game ends.
+  // Takes none, too.
   static void LetGo(const Ref<engine::RenderTexture>& texture);
 
-  // The colours are worked out anew one frame later, under the new asset.
+  // After a change of the pipeline asset: the colour grading is worked out anew one frame later.
   void ResetRenderSettings();
   BOOST_DESCRIBE_CLASS(KRenderFeatrueManager, (engine::Component), (), (), ())
 

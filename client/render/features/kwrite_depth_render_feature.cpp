@@ -16,7 +16,7 @@ class KWriteDepthRenderFeature::KWriteDepthRenderPass final : public engine::Ren
                const Ref<engine::FrameData>& frame) override {
     LUA_METHOD(execute, context, frame);
     auto& queue = KWriteDepthRenderFeature::K_Params()->depthObjectQueue;
-    std::erase(queue, none);  // those that were destroyed
+    std::erase(queue, none);  // forget destroyed renderers
     if (queue.empty()) return;
     auto buffer = New<engine::CommandBuffer>(name());
     for (const Ref<engine::Renderer> renderer : queue) {

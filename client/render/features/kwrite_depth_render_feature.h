@@ -6,17 +6,18 @@
 
 namespace client::Vorn::Rendering {
 
-// Lets chosen renderers leave their depth after the opaque ones, which what looks transparent doesn't do
-// by itself. Their materials' second pass writes it.
+// Draws the depth of chosen renderers after the opaque ones. Transparent things don't leave their
+// depth otherwise; their materials' second pass writes it.
 class KWriteDepthRenderFeature final : public engine::RenderFeature {
  public:
-  // The rules choose the renderers.
+  // The list of renderers that draw their depth, which the rules choose.
   class KWriteDepthRenderFeatureParams : public IManualUpdate {
    public:
     void Add(const Ref<engine::Renderer>& renderer);
-    void Remove(const Ref<engine::Renderer>& renderer);  // once
+    // Removes the renderer once, if it is in twice.
+    void Remove(const Ref<engine::Renderer>& renderer);
 
-    std::vector<Weak<engine::Renderer>> depthObjectQueue;  // may hold one twice
+    std::vector<Weak<engine::Renderer>> depthObjectQueue;  // a renderer may be in twice
     BOOST_DESCRIBE_CLASS(KWriteDepthRenderFeatureParams, (IManualUpdate), (depthObjectQueue), (),
                          ())
   };

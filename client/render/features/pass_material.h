@@ -5,7 +5,8 @@
 
 namespace client::Vorn::Rendering {
 
-// What a pass draws with. None, and a line in the log, where the renderer's content lacks the shader.
+// The material that a render pass draws with. None, with a line in the log, when the content lacks
+// the shader.
 Ref<engine::Material> PassMaterial(const Ref<engine::Shader>& shader,
                                    const std::string& feature = "");
 

@@ -11,14 +11,16 @@
 namespace client {
 namespace {
 
-// What the scene is drawn into at present: one texture at a time.
+// The texture into which the scene is drawn at present. Only one image at a time can have the
+// camera.
 Weak<engine::RenderTexture>& Captured() {
   static auto& texture = engine::Loop::untilEnd<Weak<engine::RenderTexture>>();
   return texture;
 }
 
-// Lets a camera draw one frame into the texture instead of on the screen. In between it keeps the screen's
-// shape: what is in its view, and what lies under a finger, stays the same.
+// Lets a camera draw one frame into a texture instead of on the screen. It does so only while the
+// frame is drawn, and has the screen's shape in between: so what is in its view, and what lies
+// under a finger, stays the same.
 class Capture final : public Object {
  public:
   Capture(const Ref<engine::Camera>& camera, const Ref<engine::RenderTexture>& texture)
@@ -39,14 +41,15 @@ class Capture final : public Object {
   }
   void End(const Ref<engine::DrawContext>&) {
     std::optional<engine::Rect> viewport = std::exchange(viewport_, {});
-    if (!camera_ || !viewport) return;  // it never began
+    if (!camera_ || !viewport) return;  // the camera never drew into the texture
     camera_->viewport = *viewport;
     camera_->target = none;
   }
 
   const Weak<engine::Camera> camera_;
   const Ref<engine::RenderTexture> texture_;
-  std::optional<engine::Rect> viewport_;  // on the screen, while the camera draws into the texture
+  // The camera's part of the screen, kept while it draws into the texture.
+  std::optional<engine::Rect> viewport_;
 };
 
 }  // namespace
@@ -71,7 +74,7 @@ void RenderCameraToTexture::RenderFrameToTexture(int tag, const Delegate<void(in
 engine::Routine RenderCameraToTexture::RunTask(int tag, Delegate<void(int)> callback) {
   LUA_ROUTINE(RunTask, tag, callback);
   co_await engine::nextFrame();
-  // Each image has its turn.
+  // Several images take turns with the camera.
   while (Captured() && Captured() != texture_) co_await engine::nextFrame();
   if (Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera()) {
     auto capture = New<Capture>(camera, texture_);

@@ -7,10 +7,10 @@
 
 namespace client {
 
-// Shows one frame of the current scene camera in the image of its object.
+// Shows one frame of the current scene's camera in the UI image on the same object.
 class RenderCameraToTexture : public engine::Component {
  public:
-  // Two frames later the callback gets the tag.
+  // Takes the picture, and calls back with the tag two frames later.
   void RenderFrameToTexture(int tag, const Delegate<void(int)>& callback);
   engine::Routine RunTask(int tag, Delegate<void(int)> callback);
 

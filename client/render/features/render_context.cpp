@@ -40,7 +40,8 @@ void RenderContext::End() {
 void RenderContext::Render(const Ref<engine::DrawContext>& context,
                            const Ref<engine::Camera>& camera) {
   LUA_METHOD(Render, context, camera);
-  std::vector<Ref<ICommandBufferRender>> renders = renders_;  // a render may leave the list
+  // The list is copied, since an object may leave it while it draws.
+  std::vector<Ref<ICommandBufferRender>> renders = renders_;
   for (const Ref<ICommandBufferRender>& render : renders) render->Render(context, camera);
 }
 

@@ -7,25 +7,26 @@
 
 namespace client::Vorn::Rendering {
 
-// Draws something of its own when a camera begins.
+// Something that draws on its own whenever a camera begins.
 class ICommandBufferRender {
  public:
   virtual ~ICommandBufferRender() = default;
   virtual void Render(const Ref<engine::DrawContext>& context,
                       const Ref<engine::Camera>& camera) = 0;
 
-  int priority = 0;     // the lowest is first
-  int excuteTimes = 0;  // for the class itself
+  int priority = 0;     // the lowest priority draws first
+  int excuteTimes = 0;  // a counter for the deriving class
   BOOST_DESCRIBE_CLASS(ICommandBufferRender, (), (priority, excuteTimes), (), ())
 };
 
-// Calls them for every camera, from `Begin` to `End`.
+// Lets registered objects draw at the beginning of every camera, between `Begin` and `End`.
 class RenderContext : public Singleton<RenderContext> {
  public:
-  // Goes before those of the same priority. Once is enough.
+  // Adds a render before those of the same priority. One that is registered already isn't added
+  // again.
   void Register(const Ref<ICommandBufferRender>& render);
   void UnRegister(const Ref<ICommandBufferRender>& render);
-  void Release();  // of all
+  void Release();  // forgets all renders
 
   void Begin();
   void End();

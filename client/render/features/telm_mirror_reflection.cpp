@@ -26,7 +26,8 @@ void TelmMirrorReflection::wake() {
 void TelmMirrorReflection::onEnable() {
   LUA_METHOD(onEnable);
   auto& listeners = engine::Rendering::onBeginFrame();
-  listeners.remove({this, &TelmMirrorReflection::Render});  // the rules may call this, too
+  // The rules may call this method, too, so the component may be listening already.
+  listeners.remove({this, &TelmMirrorReflection::Render});
   listeners.add({this, &TelmMirrorReflection::Render});
   Init();
 }
@@ -62,7 +63,8 @@ void TelmMirrorReflection::GiveUp(const std::string& reason) {
   engine::Log::warning("TelmMirrorReflection: " + reason);
 }
 
-// A panel may cover the world just now.
+// Switches the component off until there is a main camera, since a panel may cover the world just
+// now.
 void TelmMirrorReflection::WaitForCamera() {
   LUA_METHOD(WaitForCamera);
   GiveUp("!Camera");
@@ -79,9 +81,10 @@ engine::Routine TelmMirrorReflection::EnableWithCamera() {
 void TelmMirrorReflection::MakeCamera() {
   LUA_METHOD(MakeCamera);
   RefCamera = engine::createObject("refCamera")->add<engine::Camera>();
-  RefCamera->setEnabled(false);  // drawn by hand
+  RefCamera->setEnabled(false);  // the mirrored camera only draws when told to
   RefCamera->copyFrom(*Camera);
-  RefCamera->viewport = {0, 0, 1, 1};  // the viewer's may be a part of the screen
+  // The player's camera may fill only a part of the screen, while the reflection fills its texture.
+  RefCamera->viewport = {0, 0, 1, 1};
   Ref<engine::CameraSettings> settings = RefCamera->object()->add<engine::CameraSettings>();
   settings->rendersShadows = false;
   settings->depthTexture = settings->opaqueTexture = false;
@@ -106,9 +109,10 @@ void TelmMirrorReflection::Render(const Ref<engine::DrawContext>& context) {
   buffer->beginScope(name);
   ExecuteCommand(context, buffer);
   RenderRefection();
-  if (RefMat) RefMat->set(reflectionMap, refTexture);  // surfaces may share it, and go
+  // Set each time, since surfaces may share the material.
+  if (RefMat) RefMat->set(reflectionMap, refTexture);
   buffer->setGlobal(mirrorNoShadow, 1);
-  buffer->invertCulling(true);  // a mirrored triangle turns the other way
+  buffer->invertCulling(true);  // mirroring turns triangles inside out
   ExecuteCommand(context, buffer);
   RefCamera->drawNow();
   buffer->invertCulling(false);
@@ -126,7 +130,7 @@ void TelmMirrorReflection::RenderRefection() {
   RefCamera->transform()->setPosition(transformPoint(mirrored, Camera->transform()->position()));
   RefCamera->transform()->setForward(transformDirection(mirrored, Camera->transform()->forward()));
   engine::Plane surface = CameraSpacePlane(view, transform()->position(), engine::Vec3::up);
-  // The viewer may have another lens by now.
+  // The lens is copied in every frame, since the player's camera may have another one by now.
   RefCamera->setProjectionMatrix(withNearPlane(Camera->projectionMatrix(), surface));
 }
 

@@ -20,27 +20,27 @@ using Vorn::Rendering::KRenderFeatrueManager;
 
 namespace {
 
-// What a scene has put aside, and brings back when it goes.
+// The pipeline asset and the camera that a scene has replaced, and brings back when it ends.
 struct Replaced {
-  int scene;  // id of its component
+  int scene;  // id of the scene's ChangeRenderPipline
   Ref<PipelineAsset> asset;
   bool worldCamera;
 };
 
-// The latest last.
+// What each open scene has replaced, the latest scene last.
 std::vector<Replaced>& ReplacedScenes() {
   static auto& scenes = engine::Loop::untilEnd<std::vector<Replaced>>();
   return scenes;
 }
 
 void Install(const Ref<PipelineAsset>& asset) {
-  // Features draw into textures that belong to the old one.
+  // Render features keep textures that belong to the old pipeline asset.
   if (auto features = KRenderFeatrueManager::InstanceIfAlive()) features->CleanUP();
   PipelineAsset::setGraphics(asset);
   PipelineAsset::setQuality(asset);
 }
 
-// Whether it was there to be hidden.
+// Hides the world's camera. False when there was none to hide.
 bool HideWorldCamera() {
   Ref<CameraManager> cameras = CameraManager::Instance();
   if (!cameras->IsMainCameraVisible() || !cameras->GetWorldCamHelper()) return false;
@@ -90,7 +90,8 @@ void ChangeRenderPipline::onDestroy() {
   if (own == scenes.end()) return;
   Replaced old = *own;
   auto above = scenes.erase(own);
-  if (above != scenes.end()) {  // that scene draws on, and brings back what lies below both
+  // The scene above the ended one draws on, and brings back what lies below both.
+  if (above != scenes.end()) {
     above->asset = old.asset;
     above->worldCamera |= old.worldCamera;
     return;

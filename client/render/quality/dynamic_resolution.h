@@ -4,17 +4,17 @@
 
 namespace client::Vorn::Quality {
 
-// How sharp the cameras draw, as parts of the full resolution. 1 and more is the full one.
+// How sharp the cameras draw, as a part of the full resolution. 1 and more is the full one.
 class DynamicResolution : public ManagerBase<DynamicResolution> {
  public:
-  // For the rules to fill.
+  // Does nothing; it is there for rules that replace it.
   void Init();
 
   void SetResolutionScale(float scale, const Ref<engine::Camera>& camera);
-  // Of all cameras that have none of their own. It waits while the user interface's camera draws by
-  // itself: texts would blur.
+  // Sets the resolution of all cameras that have none of their own. The change waits while the user
+  // interface's camera draws by itself, since texts would blur.
   void SetGlobalResolutionScale(float scale);
-  void ApplyGlobalResolutionScale();  // what has waited
+  void ApplyGlobalResolutionScale();  // applies a resolution that had to wait
   bool CheckUICameraResolutionChange() const;
   BOOST_DESCRIBE_CLASS(DynamicResolution, (ManagerBase<DynamicResolution>), (), (), ())
 

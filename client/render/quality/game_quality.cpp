@@ -15,13 +15,15 @@
 namespace client {
 namespace {
 
-// None also for a name that this version doesn't know: the start must not fail on it.
+// What the player chose. A stored name that this version doesn't know counts as no choice, since
+// the start must not fail on it.
 template <class E>
 E Chosen(const char* key) {
   return engine::enumValue<E>(UPlayerPrefs::GetString(key)).value_or(E::None);
 }
 
-// The start waits for the asset system, which needs a level in any case.
+// The level that suits the device, or Normal: the start waits for the asset system, which needs a
+// level in any case.
 QualityLevel LevelOfDevice() {
   auto level = static_cast<QualityLevel>(DeviceVerify::CheckDeviceQuality("", false));
   return level == QualityLevel::None ? QualityLevel::Normal : level;

@@ -11,13 +11,14 @@ namespace client {
 enum class QualityLevel { None = -1, Low = 0, Normal = 1, High = 2, Ultimate = 3, Max = 4 };
 BOOST_DESCRIBE_ENUM(QualityLevel, None, Low, Normal, High, Ultimate, Max)
 
-// How much the game shows: one level for all of it, and what the player chose. What a level means
-// is up to the rules: its function calls the setters below.
+// How much the game shows: one quality level for all of it, and what the player chose. What a level
+// means is up to the rules: their function for it calls the setters below.
 //
-// The rules may lock a value for a while. Setters then only remember what they are asked for, until the
-// lock is cancelled. A lock has no owner and outlasts a change of the level.
+// The rules may lock a value for a while. Its setter then only remembers what it is asked for,
+// until the lock is cancelled. A lock has no owner and outlasts a change of the level.
 //
-// The rules find more here that RenderPipeLineManager does (game_quality_settings.cpp).
+// The rules find some methods of RenderPipeLineManager in this class, too
+// (game_quality_settings.cpp).
 class GameQuality : public ManagerBase<GameQuality> {
  public:
   DEFINE_NESTED_ENUM(GameCustomEnum, None, GameQuality, Bloom)
@@ -28,16 +29,16 @@ class GameQuality : public ManagerBase<GameQuality> {
 
   GameQuality();
   void Init();
-  // Chooses the level and starts the asset system. The level is applied once the rules run.
+  // Chooses the quality level and starts the asset system. The level is applied once the rules run.
   void DefaultParam();
-  void CancelLocks();  // all that the rules have locked
+  void CancelLocks();  // cancels all locks of the rules
   void SetAssetQuality(Vorn::Res::EAssetLoadMode resMode, ResDefine::ResQuality resQuality);
 
-  // The level
-  int GetDefaultQuality() const;  // the device's
+  // The quality level
+  int GetDefaultQuality() const;  // the level that suits the device
   void SetDefaultQuality();       // forgets what the player chose
-  void SwitchDefaultQuality();    // applies the current one
-  // Another level than the current one also clears the player's choices.
+  void SwitchDefaultQuality();    // applies the current level
+  // Applies a quality level. Another one than the current also clears the player's choices.
   void SwitchLevel(QualityLevel level);
   void SwitchLevelInt(int level);
   void SetLowLevel();
@@ -46,52 +47,53 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetUltimateLevel();
   QualityLevel CurQualityLv() const;
 
-  // What the player chose, as a QualityLevel or a SwitchEnum. A level is only remembered: the caller
-  // switches to it.
+  // What the player chose, as a QualityLevel or a SwitchEnum. A new level is only remembered: the
+  // caller switches to it.
   Value GetCustomSettings(GameCustomEnum kind);
   void SetCustomSettings(GameCustomEnum kind, const Value& value);
   void SetCustomSettingsInt(GameCustomEnum kind, int value);
   void ClearAllLocalQualitySettings();
   bool IsBloomCustom() const;
 
-  // Shadows. The map of the main light's is so many texels wide and high.
+  // Shadows. A resolution is the width and height of the main light's shadow map in texels.
   void SetShadow(bool enable);
   void SetShadowMapResolution(int resolution);
   void SetShadowMapReolustionHigh();
   void SetShadowMapReolustionNormal();
-  void DefualtShadowMapResolution();  // as it was last asked for
+  void DefualtShadowMapResolution();  // applies the one that was last asked for
   void LockShadowMapResolution(int resolution);
   void CancelLockShadowMapResolution();
   void SetSoftShadowMap(bool enable);
   void LockSoftShadowMap(bool enable);
   void CancelLockSoftShadowMap();
   bool IsSoftShadowEnable() const;
-  void ConfigDynamicShadowPass(bool enable);  // moving things cast them too
-  // Animated crowds: a shadow of their shape, or a blob for each while that is locked.
+  void ConfigDynamicShadowPass(bool enable);  // moving things cast shadows, too
+  // Animated crowds cast shadows of their shape, or a blob for each soldier while that is locked.
   void SetAnimBakeShadowAvailable(bool available);
   bool IsUseAnimBakeShadow() const;
   void LockPointShadow();
   void CancelLockPointShadow();
   bool IsLockPointShadow() const;
 
-  // The picture
+  // The picture's glow, sharpness and brightness
   void SetBloomEnable(bool enable);
   void LockSetBloom(bool enable);
   void CancelLockSetBloom();
   bool IsBloomEnable() const;
   bool IsLockBloomDisable() const;
-  // Part of the full resolution at which scenes are drawn. A global lock overrules that of cameras.
+  // Scenes are drawn at this part of the full resolution. A global lock overrules cameras that have
+  // a resolution of their own.
   void SetSceneCameraResolution(float scale);
   void LockSceneCameraResolution(float scale, bool isGlobal);
   void CancelLockSceneCameraResolution(bool isGlobal);
   float GetCurGlobalCameraResolution() const;
   void SetAA(bool enable);
-  void SetAA(int level);                   // see RenderPipeLineManager
-  void SetRenderTextureAA(int level);      // stays at 2
-  void LockScreenBrightness(float scale);  // of the present one
-  void CancelLockScreenBrightness();       // back to the system's
+  void SetAA(int level);                   // levels are those of RenderPipeLineManager
+  void SetRenderTextureAA(int level);      // does nothing: 2 samples stay
+  void LockScreenBrightness(float scale);  // scale of the present brightness
+  void CancelLockScreenBrightness();       // back to the system's brightness
 
-  // Shaders and textures. Shaders above this level of detail use their simpler versions.
+  // Shaders and textures. Shaders above the given level of detail use their simpler versions.
   void SetShaderLod(int value);
   void LockShaderLod(int value);
   void CancelLockShaderLod();
@@ -99,12 +101,13 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetShaderGlobalKey(const std::string& keyword, bool enable);
   void SetSoftMaskOptimize(bool enable);
   void SetQualityAnisoFilter(bool enable);
-  void SetGlobalBaseMipmapLevel(int level);  // so many of the largest sizes are left out
+  // Leaves out that many of the largest sizes of a texture.
+  void SetGlobalBaseMipmapLevel(int level);
   int GetGlobalBaseMipmapLevel() const;
-  void SetTextureStreamingSetting();  // as the rules say
+  void SetTextureStreamingSetting();  // asks the rules for the settings
 
-  // What the world shows
-  void SetTrackAvailable(bool available);  // footprints
+  // Details of the world that a quality level may leave out
+  void SetTrackAvailable(bool available);  // footprints on the ground
   void LockTrackAvailable(bool available);
   void CancelLockTrackAvailable();
   bool IsTrackAvailable() const;
@@ -115,21 +118,22 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetUIBlur(bool enable);
   bool ISUICanBlur() const;
   void EnableCameraShake(bool enable);
-  // Ground that is drawn ahead of time, into a texture of this size. 1 is on.
+  // Ground that is drawn ahead of time, into a texture of `size`. 1 switches it on.
   void OpenBakeRoad(int ok, int size, int bakeShadow);
   void OpenBakeBigWorldLand(int ok, int size, int bakeShadow);
 
-  // Effects. In each band of camera heights so much is added to their quality: -1 lowers it by one.
+  // Quality of effects. Each band of camera heights adds its number to it: -1 lowers the quality by
+  // one.
   void SetCutEffectLOD(int enable, const std::vector<int>& lod);
   int GetCutEffectLv() const;
   void LockWorldEffectLv(int count, float freq);
   void CancelLockWorldEffectLv();
-  // -1 while no effects are shown at all.
+  // The present quality of effects; -1 while no effects are shown at all.
   int GetCurEffectLvCount() const;
   float GetCurEffectLvFreq() const;
   int GetCurEffectLv() const;
 
-  // Makes room when the process heap is larger than the rules allow.
+  // Unloads unused assets when the process has more memory than the rules allow.
   void CheckMonoGCCollect();
 
   Delegate<void()> OnBakeAnimCrossFadeChange;
@@ -143,7 +147,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetLevel(QualityLevel level, const std::string& luaFunction);
 
   QualityLevel curQLevel_ = QualityLevel::Normal;
-  PinnedSetting<int> shadowMapResolution_;  // 0 until somebody asks for one
+  PinnedSetting<int> shadowMapResolution_;  // 0 until somebody asks for a resolution
   PinnedSetting<bool> hardShadows_, bloom_;
   PinnedSetting<float> resolution_;
   PinnedSetting<int> shaderLod_;
@@ -152,8 +156,8 @@ class GameQuality : public ManagerBase<GameQuality> {
   bool crossFade_ = false, rainEffect_ = true, uiBlur_ = true;
   int baseMipmapLevel_ = 0;
   bool cutsEffects_ = false;
-  std::vector<int> cutEffects_;  // by the band's id
-  int maxMonoUsedSize_ = 0;      // MB; 0 until the rules give a limit
+  std::vector<int> cutEffects_;  // what each band of camera heights adds, by its id
+  int maxMonoUsedSize_ = 0;      // limit of the memory in MB; 0 until the rules give one
 };
 
 }  // namespace client

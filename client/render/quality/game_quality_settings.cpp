@@ -1,4 +1,4 @@
-// What a level of quality is made of.
+// The single settings that make up a quality level.
 #include <optional>
 
 #include "client/city/ground/bake_city_road_render.h"
@@ -33,7 +33,7 @@ namespace {
 constexpr const char* hardShadows = "_SHADOWS_SOFT_EXCLUDE";
 
 void ApplyShadowMapResolution(int resolution) {
-  // As long as nobody has asked for one, the pipeline's own stays.
+  // As long as nobody has asked for a shadow map of some size, the pipeline's own size stays.
   if (resolution > 0) RenderPipeLineManager::Instance()->SetShadowMapResolution(resolution);
 }
 void ApplyHardShadows(bool enable) { engine::shaderGlobals().setKeyword(hardShadows, enable); }
@@ -46,13 +46,13 @@ void TellBloomLock() {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnLockBloom, {});
 }
 
-// The screen's, while it is locked at another one.
+// The screen's own brightness, while it is locked at another one.
 std::optional<float>& BrightnessBefore() {
   static auto& before = engine::Loop::untilEnd<std::optional<float>>();
   return before;
 }
 
-// None while no effects are shown at all.
+// The effects of the world, or none while no effects are shown at all.
 Ref<EffectMngr> Effects() {
   bool shown = Game::Instance()->IsRegisterModule(ClassRef::Of<EffectMngr>());
   return shown ? Ref<EffectMngr>(EffectMngr::Instance()) : none;
@@ -82,7 +82,7 @@ GameQuality::GameQuality()
   LUA_CONSTRUCTOR(GameQuality);
 }
 
-// What only the pipeline knows
+// Settings that only the render pipeline knows
 LUA_FORWARD(GameQuality, SetHDR, RenderPipeLineManager, SetHDR);
 LUA_FORWARD(GameQuality, SetAddtionLight, RenderPipeLineManager, SetAddtionalLight);
 LUA_FORWARD(GameQuality, SetDepthTexture, RenderPipeLineManager, SetDepth);
@@ -170,7 +170,7 @@ void GameQuality::CancelLockPointShadow() {
 }
 bool GameQuality::IsLockPointShadow() const { LUA_GET(IsLockPointShadow, pointShadowLocked_); }
 
-// The picture
+// The picture's glow, sharpness and brightness
 
 void GameQuality::SetBloomEnable(bool enable) {
   LUA_METHOD(SetBloomEnable, enable);
@@ -296,7 +296,7 @@ void GameQuality::SetTextureStreamingSetting() {
   quality.textureStreaming.memory = value(3);
 }
 
-// What the world shows
+// Details of the world that a quality level may leave out
 
 void GameQuality::SetTrackAvailable(bool available) {
   LUA_METHOD(SetTrackAvailable, available);
@@ -316,7 +316,7 @@ void GameQuality::SetAnimCrossFade(bool enable) {
   LUA_METHOD(SetAnimCrossFade, enable);
   if (std::exchange(crossFade_, enable) == enable) return;
   engine::shaderGlobals().setKeyword("_Blend_CROSSFADE_ON", enable);
-  // A rule that sets a whole level goes on after it.
+  // An error of a listener must not stop the rule that is setting the whole level.
   engine::guarded("OnBakeAnimCrossFadeChange", [&] { OnBakeAnimCrossFadeChange(); });
 }
 bool GameQuality::IsAnimCrossFade() const { LUA_GET(IsAnimCrossFade, crossFade_); }
@@ -345,7 +345,7 @@ void GameQuality::OpenBakeBigWorldLand(int ok, int size, int bakeShadow) {
   Vorn::Rendering::KBigWorldLandBakeRenderFeature::ConfigEnable(ok == 1);
 }
 
-// Effects
+// Quality of effects
 
 void GameQuality::SetCutEffectLOD(int enable, const std::vector<int>& lod) {
   LUA_METHOD(SetCutEffectLOD, enable, lod);
@@ -367,7 +367,7 @@ void GameQuality::LockWorldEffectLv(int count, float freq) {
 }
 void GameQuality::CancelLockWorldEffectLv() {
   LUA_METHOD(CancelLockWorldEffectLv);
-  // Also for the next world: nobody else would.
+  // The lock is cancelled even while no effects are shown: the next world would keep it otherwise.
   if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
 }
 int GameQuality::GetCurEffectLvCount() const {
@@ -386,13 +386,13 @@ int GameQuality::GetCurEffectLv() const {
   return effects ? effects->CurEffectLevel() : -1;
 }
 
-// His locks, and what the levels needn't mention.
+// When a player leaves, his locks end, and so do the settings that a quality level needn't mention.
 const PlayerLeaves choices("choices of quality", [] {
   Ref<GameQuality> quality = GameQuality::Instance();
   quality->CancelLocks();
   quality->SetRainEffectEnable(true);
   quality->SetGlobalBaseMipmapLevel(0);
-  GameUtility::SetScreenBrightness(-1);  // that of the phone
+  GameUtility::SetScreenBrightness(-1);  // back to the phone's own brightness
 });
 
 }  // namespace client

@@ -2,17 +2,18 @@
 
 namespace client {
 
-// A setting that the game can pin for a while. What is asked for meanwhile waits.
+// A setting that the game can lock at a value for a while. Other values that are asked for
+// meanwhile wait.
 template <class T>
 struct PinnedSetting {
-  T wanted;                     // at the last request
-  void (*apply)(T) = [](T) {};  // hands it to whoever goes by it
+  T wanted;                     // what was last asked for
+  void (*apply)(T) = [](T) {};  // hands the value to whoever uses it
   T current = wanted;
   bool pinned = false;
 
   void Set(T value) {
     wanted = value;
-    Change(pinned ? current : value);  // whoever goes by it may have been made anew
+    Change(pinned ? current : value);  // applied even if unchanged: its user may be new
   }
   void Lock(T value) {
     pinned = true;

@@ -5,8 +5,8 @@
 
 namespace client {
 
-// How the world's picture is graded: quality makes the glow simpler, rain takes the colours away. What
-// the volume on the world's camera doesn't have stays as it is.
+// How the world's picture is graded: lower quality makes the glow simpler, rain takes the colours
+// away. Settings that the volume on the world's camera lacks stay as they are.
 class PostProcessManager : public ManagerBase<PostProcessManager> {
  public:
   void Init(const Ref<engine::Camera>& mainCamera);
@@ -16,7 +16,7 @@ class PostProcessManager : public ManagerBase<PostProcessManager> {
   void SetColorAdjustmentsConstrast(float contrast);
   void SetColorAdjustmentsSaturation(float saturation);
 
-  // For the rules to fill.
+  // Rain does nothing here; it is there for rules that replace it.
   void SetRain(bool rain);
   void SetRainIndensity(float intensity);
   BOOST_DESCRIBE_CLASS(PostProcessManager, (ManagerBase<PostProcessManager>), (), (), ())

@@ -14,7 +14,7 @@ using engine::CameraSettings;
 
 void RenderPipeLineManager::Init() {
   LUA_METHOD(Init);
-  InitRenderPipelineAsset();  // first: the shadows set its resolution
+  InitRenderPipelineAsset();  // first, since the shadows set the asset's resolution
   Ref<engine::Camera> world = CameraManager::Instance()->GetBigWorldCamera();
   ShadowMananger::Instance()->Init(world);
   PostProcessManager::Instance()->Init(world);
@@ -42,18 +42,19 @@ void RenderPipeLineManager::Destroy() {
   if (auto grading = PostProcessManager::InstanceIfAlive()) grading->OnDestroy();
 }
 
-// Textures of the picture
+// Textures of the picture, for effects
 
 void RenderPipeLineManager::SetGrab(bool enable) {
   LUA_METHOD(SetGrab, enable);
-  engine::pictureSettings().opaqueTexture = enable;  // a scene may have a pipeline of its own
+  engine::pictureSettings().opaqueTexture = enable;  // a scene may draw by another asset
   if (asset_) asset_->opaqueTexture = enable;
 }
 
 void RenderPipeLineManager::RegisterNeedGrab(int hasCode) {
   LUA_METHOD(RegisterNeedGrab, hasCode);
   if (!grabUsers_.insert(hasCode).second) return;
-  InitRenderPipelineAsset();  // a level has effects, too, and no world that did it
+  // A level of the shooting game has effects, too, but no world that has looked for the asset.
+  InitRenderPipelineAsset();
   SetGrab(true);
 }
 
@@ -79,7 +80,7 @@ void RenderPipeLineManager::SetDepth(bool enable) {
 void RenderPipeLineManager::SetShadowMapResolution(int resolution) {
   LUA_METHOD(SetShadowMapResolution, resolution);
   if (!asset_ || std::exchange(asset_->shadowMapSize, resolution) == resolution) return;
-  ShadowMananger::Instance()->EnableShadowPass();  // the kept map has the old size
+  ShadowMananger::Instance()->EnableShadowPass();  // the kept shadow map has the old size
 }
 
 int RenderPipeLineManager::CurRenderPipelineMainLightShadowmapResolution() const {
@@ -105,7 +106,7 @@ void RenderPipeLineManager::DisablePipelineReceiveShadows(bool disable) {
   if (!shadowsDisabled_) InitRenderPipelineAsset();
 }
 
-// The picture
+// Colours, glow and smooth edges
 
 void RenderPipeLineManager::SetHDR(bool enable) {
   LUA_METHOD(SetHDR, enable);

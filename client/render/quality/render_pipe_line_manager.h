@@ -8,42 +8,45 @@
 
 namespace client {
 
-// Settings of the render pipeline, for the quality levels and for whoever needs a texture of the
-// picture. It changes the world's asset, also while a scene draws by another one (ChangeRenderPipline).
-// What is asked for before there is one waits for it, and what nobody has asked for stays as it is.
+// Settings of the render pipeline, for the quality levels and for effects that need a texture of
+// the picture. They change the world's pipeline asset, even while a scene draws by another one
+// (ChangeRenderPipline). Settings that are made before there is an asset wait for it, and others
+// stay as the asset has them.
 class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
  public:
-  // When the world's camera stands.
+  // Called when the world's camera is there.
   void Init();
-  void InitRenderPipelineAsset();  // looks for the asset, and gives it what was asked for
+  void InitRenderPipelineAsset();  // looks for the asset, and gives it the settings
   void Destroy() override;
 
-  // The picture without what is transparent, for effects that distort it. Users register by an id.
+  // The picture without transparent things, for effects that distort it. It is drawn while some
+  // effect is registered by its id.
   void SetGrab(bool enable);
   void RegisterNeedGrab(int hasCode);
   void UnregisterNeedGrab(int hasCode);
-  // The picture's depth, as long as there are more calls with true than with false.
+  // Draws the picture's depth into a texture, as long as more calls came with true than with false.
   void SetDepthRender(bool enable);
-  void SetDepth(bool enable);  // of the quality; off until the next of those calls
+  void SetDepth(bool enable);  // false turns the texture off until the next `SetDepthRender`
 
   void SetShadowMapResolution(int resolution);
-  int CurRenderPipelineMainLightShadowmapResolution() const;  // -1 without an asset
+  int CurRenderPipelineMainLightShadowmapResolution() const;  // -1 without a pipeline asset
   void SetShadow(bool enable);
   void DisableShadows(bool disable);
   void DisablePipelineReceiveShadows(bool disable);
 
   void SetHDR(bool enable);
   void SetSRPBacther(bool enable);
-  void SetOptimizedEnable(bool enable);  // of the bloom
+  void SetOptimizedEnable(bool enable);  // a simpler glow
 
-  // Smooth edges: on all cameras, or by a level: 1 two samples for each pixel, 2 four, 3 on all
-  // cameras, else none.
+  // Smooth edges. Level 1 takes two samples for each pixel, 2 takes four, 3 smooths the finished
+  // picture of all cameras, others none of that. `true` means level 3.
   void SetAA(bool enable);
   void SetAA(int aa_level);
   void SetSMAA(bool enable);
-  void Smooth(const Ref<engine::CameraSettings>& camera) const;  // one that comes into view later
+  // Gives a camera that comes later smooth edges, too.
+  void Smooth(const Ref<engine::CameraSettings>& camera) const;
 
-  // For the rules to fill.
+  // Does nothing; it is there for rules that replace it.
   void SetAddtionalLight(int mode);
   BOOST_DESCRIBE_CLASS(RenderPipeLineManager, (ManagerBase<RenderPipeLineManager>), (), (), ())
 
@@ -56,7 +59,7 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   int depthUsers_ = 0;  // below 0 when somebody leaves who never came
   std::set<int> grabUsers_;
   bool shadowsDisabled_ = false;
-  std::optional<bool> smooth_;  // as long as nobody has asked, cameras keep their own
+  std::optional<bool> smooth_;  // empty until somebody asks: cameras keep their own smoothing
 };
 
 }  // namespace client

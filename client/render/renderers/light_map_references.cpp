@@ -20,8 +20,8 @@ using engine::sceneLook;
 
 namespace {
 
-// The level whose light shines, and the light of the world before it. The next level may start before the last
-// one has gone.
+// The level whose light shines, and the light of the world before it. The next level may start
+// before the last one has gone.
 struct Shining {
   Weak<LightMapReferences> level;
   engine::SceneLook before;
@@ -64,7 +64,8 @@ void LightMapReferences::SetLightMaps() {
   for (const auto& mesh : object()->allInChildren<MeshRendererLightmapData>(true)) {
     mesh->SetLightmapData();
   }
-  // They stay where they are, so that their draws can be joined.
+  // The level's objects never move, so they are marked as static, and the engine can draw them
+  // together.
   for (const auto& renderer : object()->allInChildren<engine::Renderer>(true)) {
     renderer->object()->setStatic(true);
   }
@@ -107,7 +108,7 @@ void LightMapReferences::onDestroy() {
   if (Shining& shining = TheShining(); shining.level == Weak<LightMapReferences>(this)) {
     sceneLook() = std::exchange(shining.before, {});
     shining.level = none;
-    // The time of day has gone on meanwhile.
+    // The time of day has gone on during the level, so the world's light is worked out anew.
     auto day = EnviromentTimeManager::InstanceIfAlive();
     if (day && CameraManager::InstanceIfAlive()) day->ChangeShowLight();
   }

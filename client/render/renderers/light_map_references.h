@@ -8,14 +8,15 @@
 
 namespace client {
 
-// The light, the air and the water of a level of the shooting mini-game, from its start until it goes.
+// The light, the air and the water of a level of the shooting game, from the level's start to its
+// end.
 class LightMapReferences : public engine::Component {
  public:
   void SetAmbientColor();
   void SetFog();
   void SetWaterSetting(bool activeWater);
 
-  std::vector<Ref<engine::Texture>> textures;  // the lightmaps
+  std::vector<Ref<engine::Texture>> textures;  // the level's lightmaps
   Ref<engine::LightProbes> lightProbes;
 
   engine::Color groundColor, equatorColor, skyColor;
@@ -29,7 +30,7 @@ class LightMapReferences : public engine::Component {
 
   Weak<engine::Light> mainLight;
   bool activeWater = false;
-  // Made by others, and gone with the level.
+  // The camera and the texture of the water are made by others, and destroyed with the level.
   Weak<engine::Camera> _waterCamera;
   Ref<engine::RenderTexture> _tempRT;
   BOOST_DESCRIBE_CLASS(LightMapReferences, (engine::Component),

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Which part of which of its scene's lightmaps lights a mesh.
+// Tells which of its scene's lightmaps lights a mesh, and which part of it.
 class MeshRendererLightmapData : public engine::Component {
  public:
   void SetLightmapData();

@@ -6,25 +6,25 @@
 
 namespace client {
 
-// Changes how one renderer of a model looks for a while. Each change works on a material of the
-// renderer's own; once none is left, the shared one comes back.
+// Changes how one renderer of a model looks for a while. The changes are made to a material of the
+// renderer's own; when none is left, the shared material comes back.
 class RenderEntity : public Object {
  public:
   RenderEntity(const Ref<engine::Renderer>& entityRender, int addRenderNum);
 
   Ref<engine::Renderer> entityRender() const;
-  bool IsTelmQualityFeature() const;  // it has a look for each quality level
+  bool IsTelmQualityFeature() const;  // the renderer looks different at each quality level
   void ForceUpdateTelmQualityFeature();
 
-  // Draws it later, by the number given at the start, and without shadows on it.
+  // Draws the renderer later, by the number given at the start, and without shadows on it.
   void ChangeRenderQueue(bool addFlag);
   void ChangeRenderShader(const Ref<engine::Shader>& shader, bool changeNewShader);
   void EnableKeyWord(const std::string& keyWord, bool active);
-  void ResetShareMat();  // when no change is left
+  void ResetShareMat();  // gives the shared material back when no change is left
 
-  // Whether its shadow is drawn in every frame or kept.
+  // Whether the renderer's shadow is drawn in every frame, or once and kept.
   void ChangeRenderShadowPass(bool bDynamic);
-  void CheckTransparentMat();  // lets it be half transparent from now on
+  void CheckTransparentMat();  // gives it a material that can be half transparent
   BOOST_DESCRIBE_CLASS(RenderEntity, (Object), (), (), ())
 
  private:
@@ -32,7 +32,7 @@ class RenderEntity : public Object {
   Weak<TelmQualityFeature> telmQualityFeature_;
   int addRenderNum_;
   Ref<engine::Material> shareMat_, transparentMat_;
-  Ref<engine::Shader> defaultShader_;  // while another one is on
+  Ref<engine::Shader> defaultShader_;  // the shader to go back to, while another one is on
 
   bool upRenderQueue_ = false, changeShader_ = false, activeKeyWord_ = false;
 };

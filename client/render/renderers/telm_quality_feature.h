@@ -8,18 +8,19 @@
 
 namespace client {
 
-// What a model's renderers look like at each quality level. Stands on the model.
+// Stands on a model and tells what its renderers look like at each quality level.
 class TelmQualityFeature : public engine::Component {
  public:
   void OnQualityChange(const Ref<IMessage>& message);
   void UpdateCurQuality(bool isForce);
   void ForeUpdateCurQuality();
-  // The model has other renderers now.
+  // Called when the model has got other renderers.
   void Refresh();
-  // Force renews the look of a level that is applied already.
+  // Applies the look of a quality level. With `isForce` also that of the present one, since it may
+  // have been changed.
   void UpdateFeature(int qualityLevel, bool isForce);
 
-  // By level, from Low on.
+  // One value for each quality level, from Low on.
   std::array<uint32_t, 4> RenderLayer{};
   std::array<bool, 4> CastShadow{}, ReceiveShadow{};
   static constexpr int DefaultQualityLevel = 2;
@@ -33,8 +34,9 @@ class TelmQualityFeature : public engine::Component {
  private:
   void FindRenderers();
 
-  std::vector<Weak<engine::Renderer>> renderers_;      // of the object and all below
-  QualityLevel curQualityLevel_ = QualityLevel::None;  // that they show
+  // The renderers of the object and of everything below it.
+  std::vector<Weak<engine::Renderer>> renderers_;
+  QualityLevel curQualityLevel_ = QualityLevel::None;  // quality level that the renderers show
 };
 
 }  // namespace client

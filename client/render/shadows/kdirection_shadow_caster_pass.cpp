@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float leastDepth = 10;  // that the map covers along the light
+constexpr float leastDepth = 10;  // least depth of the shadow map along the light
 
 }  // namespace
 
@@ -70,8 +70,8 @@ void KDirectionShadowCasterPass::execute(const Ref<engine::DrawContext>& context
   context->execute(buffer);
 }
 
-// Around the visible part of the plane, as the light sees it. A camera that looks past the plane keeps
-// the fit to its shadow distance.
+// Fits the shadow map around the visible part of the plane, as the light sees it. For a camera that
+// looks past the plane, the fit to its shadow distance stays.
 void KDirectionShadowCasterPass::CaculateViewAndProjection(const Ref<engine::FrameData>& frame) {
   LUA_METHOD(CaculateViewAndProjection, frame);
   std::array<Vec3, 4> corners;
@@ -85,7 +85,7 @@ void KDirectionShadowCasterPass::CaculateViewAndProjection(const Ref<engine::Fra
   }
   engine::Quat turn = frame->lights.at(frame->mainLight)->transform()->rotation();
   Mat4 fromLight = engine::moveTurnScale(center, turn, Vec3::one), toLight = inverse(fromLight);
-  Box seen;  // around the light's origin, too
+  Box seen;  // the corners as the light sees them, and the centre between them
   for (const Vec3& corner : corners) seen.grow(engine::transformPoint(toLight, corner));
   Vec3 size = seen.extents * 2 + Vec3{offset_.y, offset_.x, offset_.z};
 

@@ -3,14 +3,15 @@
 
 namespace client::Vorn::Rendering {
 
-// Draws the main light's shadow on the part of a plane that the camera sees.
+// Draws the main light's shadow on that part of a plane which the camera sees.
 class KDirectionShadowCasterPass final : public KShadowCasterPass {
  public:
   KDirectionShadowCasterPass(engine::DrawEvent event, const engine::Plane& plane,
                              const engine::Vec3& offset);
 
   bool Setup(const Ref<engine::FrameData>& frame);
-  // Shows the last map again, when it is still there, and draws none.
+  // With `keep` the last shadow map is shown again, if it still exists, instead of a new one being
+  // drawn.
   void Keep(bool keep);
   void ReleaseShadowTexture();
 
@@ -25,7 +26,7 @@ class KDirectionShadowCasterPass final : public KShadowCasterPass {
   void CaculateViewAndProjection(const Ref<engine::FrameData>& frame);
 
   const engine::Plane plane_;
-  const engine::Vec3 offset_;  // room around what is seen
+  const engine::Vec3 offset_;  // room in the map around what the camera sees
   bool keep_ = false;
   Ref<engine::RenderTexture> map_;
 };

@@ -14,12 +14,13 @@ class KDirectionShadowParams : public IManualUpdate {
  public:
   void Clear() override;
 
-  Weak<KDirectionShadowFeatureRender> feature;  // of the present pipeline asset
+  Weak<KDirectionShadowFeatureRender> feature;  // the feature in the present pipeline asset
   BOOST_DESCRIBE_CLASS(KDirectionShadowParams, (IManualUpdate), (feature), (), ())
 };
 
-// Draws the main light's shadow for cameras that see one piece of ground. The simple choice for scenes
-// without a shadow camera: an asset has this feature or KMixDirectionShadowFeatureRender, not both.
+// Draws the main light's shadow for cameras that see one piece of ground. This is the simple choice
+// for scenes without a shadow camera: a pipeline asset has this feature or
+// KMixDirectionShadowFeatureRender, not both.
 class KDirectionShadowFeatureRender final : public engine::RenderFeature {
  public:
   struct LightFarPlane {
@@ -28,9 +29,10 @@ class KDirectionShadowFeatureRender final : public engine::RenderFeature {
   };
   struct Settings {
     engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
-    LightFarPlane plane;  // the ground
+    LightFarPlane plane;  // the ground on which the shadow falls
     UpdateFeatureMode updateMode = UpdateFeatureMode::PerFrame;
-    // Room around the ground that is seen: x widens the light's y, and y its x.
+    // Room in the shadow map around the visible ground. The axes are swapped: x widens the map
+    // along the light's y, and y along its x.
     engine::Vec3 offset{0.1f, 0.1f, 0.1f};
     BOOST_DESCRIBE_CLASS(Settings, (), (renderPassEvent, plane, updateMode, offset), (), ())
   };
@@ -42,7 +44,7 @@ class KDirectionShadowFeatureRender final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
-  void Cleanup();  // releases the map
+  void Cleanup();  // releases the shadow map
 
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (), ())

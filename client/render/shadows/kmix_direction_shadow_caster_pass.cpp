@@ -15,7 +15,7 @@ using engine::Vec4;
 
 namespace {
 
-// -1 when it is gone or lights nothing.
+// The place of a light in the frame's list; -1 when it is gone or lights nothing.
 int IndexOf(const Ref<Light>& light, const FrameData& frame) {
   if (!light) return -1;
   auto found = std::ranges::find(frame.lights, light);
@@ -69,7 +69,8 @@ void KMixDirectionShadowCasterPass::execute(const Ref<DrawContext>& context,
   int dynamicLight = IndexOf(shadow.DynamicLight, *frame);
   if (mainLight < 0) return;
   bool mix = shadow.Mix(), still = shadow.UpdateAll || !mix, moving = mix && shadow.DrawsMoving();
-  if (!still && !baseMap_) return;  // released in this frame: the next one draws it
+  // The still map was released in this frame; the next one draws it.
+  if (!still && !baseMap_) return;
   if (still) DrawStill(context, frame, mainLight);
   if (moving) DrawMoving(context, frame, dynamicLight);
 
@@ -119,7 +120,7 @@ void KMixDirectionShadowCasterPass::CopyDepth(const Ref<CommandBuffer>& buffer,
                                               const Ref<FrameData>& frame) const {
   LUA_METHOD(CopyDepth, buffer, frame);
   if (!copyDepth_ || !copyDepth_->shader()) {
-    buffer->clearTarget(true, true, Color::black);  // else moving things would leave trails
+    buffer->clearTarget(true, true, Color::black);  // otherwise moving things leave trails
     return;
   }
   for (int samples : {2, 4, 8}) {

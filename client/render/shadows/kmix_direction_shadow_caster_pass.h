@@ -5,15 +5,17 @@
 
 namespace client::Vorn::Rendering {
 
-// Draws the world's shadow from the camera made for it: the still scene into a map of its own when it is
-// asked to, and moving things in every frame over a copy of that.
+// Draws the world's shadow from a camera that is made for it. The still scene is drawn into a map
+// of its own when somebody asks for it, and moving things in every frame over a copy of that map.
 class KMixDirectionShadowCasterPass final : public KShadowCasterPass {
  public:
   KMixDirectionShadowCasterPass(engine::DrawEvent event, const Ref<engine::Shader>& copyDepth);
 
-  void SetParams(const Ref<KMixDirectionShadowParams>& params);  // before the rest
+  // Called first, since the other methods use these parameters.
+  void SetParams(const Ref<KMixDirectionShadowParams>& params);
   bool Setup(const Ref<engine::FrameData>& frame);
-  // The map of the still scene was never drawn or was released since, or the sun has turned.
+  // True when the shadow map of the still scene was never drawn or has been released, or the sun
+  // has turned since.
   bool LacksBaseMap() const;
   void ConfigBaseShadowMap();
   void ConfigMainLightShadowMap();
@@ -37,9 +39,9 @@ class KMixDirectionShadowCasterPass final : public KShadowCasterPass {
 
   Ref<KMixDirectionShadowParams> params_;
   Ref<engine::Material> copyDepth_;
-  engine::Vec3 sunlight_;               // its way when the still scene was drawn
-  Ref<engine::RenderTexture> baseMap_;  // the still scene
-  Ref<engine::RenderTexture> map_;      // everything
+  engine::Vec3 sunlight_;               // the sun's direction when the still scene was drawn
+  Ref<engine::RenderTexture> baseMap_;  // shadow map of the still scene
+  Ref<engine::RenderTexture> map_;      // shadow map of everything
 };
 
 }  // namespace client::Vorn::Rendering

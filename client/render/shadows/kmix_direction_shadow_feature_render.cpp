@@ -70,13 +70,15 @@ bool KMixDirectionShadowFeatureRender::NeedsMap(const Ref<FrameData>& frame) {
   EnumShadowPassType type = ChooseType();
   shadow->UpdateAll = shadow->Valid() || casterPass_->LacksBaseMap() ||
                       m_Settings.updateFeatureMode == UpdateFeatureMode::PerFrame;
-  // After a change the still scene is drawn in the next frame, too.
+  // When moving things begin or end to have a map of their own, the still scene is drawn in the
+  // next frame, too.
   if (std::exchange(lastType_, type) != type) shadow->immediately = true;
   if (shadow->UpdateAll) return casterPass_->Setup(frame);
   return shadow->EnableDynamicPass && shadow->VailidDynamicPass() && casterPass_->IsValid();
 }
 
-// Tells the lights which casters are theirs.
+// Decides whether moving things get a shadow map of their own, and tells the two lights which
+// layers cast their shadows.
 KMixDirectionShadowFeatureRender::EnumShadowPassType KMixDirectionShadowFeatureRender::ChooseType()
     const {
   LUA_METHOD(ChooseType);

@@ -9,15 +9,15 @@ namespace client::Vorn::Rendering {
 class KMixDirectionShadowCasterPass;
 class ShadowParamsSettingPass;
 
-// Draws the shadow of the world's main light. A camera made for it draws the map (ShadowMananger moves
-// it); the world's camera only reads it.
+// Draws the shadow of the world's main light. A camera made for it draws the shadow map
+// (ShadowMananger moves it); the world's camera only reads the map.
 class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
  public:
   struct Settings {
     engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
     UpdateFeatureMode updateFeatureMode = UpdateFeatureMode::Manual;
-    bool mix = false;  // moving things have a map of their own
-    // Rendering layers, counted from 1, of still and of moving casters.
+    bool mix = false;  // moving things have a shadow map of their own
+    // Rendering layers, counted from 1, of still and of moving things that cast shadows.
     int StaticShadowLayer = 1, DynamicShadowLayer = 2;
     Ref<engine::Shader> CopyDepthShader;
     bool useScreenSpaceShadow = false;  // shaders find the shadow by its place on the screen
@@ -34,7 +34,7 @@ class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
-  void Cleanup();  // releases the maps
+  void Cleanup();  // releases the shadow maps
 
   DEFINE_NESTED_ENUM(EnumShadowPassType, None, Mix, Static)
 

@@ -41,7 +41,8 @@ void KMixDirectionShadowParams::UnRegisterRender(const Ref<IAfterCasterShaodow>&
 void KMixDirectionShadowParams::Execute(const Ref<engine::DrawContext>& context,
                                         const Ref<engine::FrameData>& frame) const {
   LUA_METHOD(Execute, context, frame);
-  std::vector<Ref<IAfterCasterShaodow>> running = renders;  // one may leave the list
+  // The list is copied, since an object may leave it while it draws.
+  std::vector<Ref<IAfterCasterShaodow>> running = renders;
   for (const Ref<IAfterCasterShaodow>& render : running) {
     engine::guarded("a render after the shadow", [&] { render->Execute(context, frame); });
   }

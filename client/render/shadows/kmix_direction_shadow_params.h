@@ -12,7 +12,7 @@ namespace client::Vorn::Rendering {
 
 class KMixDirectionShadowFeatureRender;
 
-// Draws something of its own once the world's shadow is there.
+// Something that draws on its own once the world's shadow is there.
 class IAfterCasterShaodow {
  public:
   virtual ~IAfterCasterShaodow() = default;
@@ -21,31 +21,32 @@ class IAfterCasterShaodow {
   BOOST_DESCRIBE_CLASS(IAfterCasterShaodow, (), (), (), ())
 };
 
-// What the shadow of the world's main light needs to know. The still scene is drawn into a map once,
-// moving things anew in every frame. A change of the still scene sets `immediately`.
+// What the shadow of the world's main light needs to know. The still scene is drawn into a shadow
+// map once, moving things anew in every frame. A change of the still scene sets `immediately`.
 class KMixDirectionShadowParams : public IManualUpdate, public ShadowReceiverParams {
  public:
-  Weak<KMixDirectionShadowFeatureRender> feature;  // of the present pipeline asset
+  Weak<KMixDirectionShadowFeatureRender> feature;  // the feature in the present pipeline asset
   Weak<engine::Camera> mainCamera, shadowCamera;
-  Weak<engine::Light> MainLight;     // casts the shadows of the still scene
-  Weak<engine::Light> DynamicLight;  // and of what moves
-  bool mix = true;                   // both maps; else one for everything
+  Weak<engine::Light> MainLight;     // light that casts the still scene's shadows
+  Weak<engine::Light> DynamicLight;  // light that casts the shadows of moving things
+  bool mix = true;                   // still and moving things have a map each, else one for all
   bool EnableDynamicPass = true;
   bool supportsMainLightShadows = true, supportsSoftShadows = true;
   bool useScreenSpaceShadow = false;
-  bool ConfigDynamicPass = false;       // the quality level allows moving casters
-  bool ConfigDynamicPassIsOff = false;  // they are drawn all the same, while a building is dragged
-  bool UseConfigDynamicPass = false;    // receivers see them
-  bool UpdateAll = true;                // the still scene is drawn in this frame
-  engine::Vec4 lightDirection, shadowBias;  // of the last casters
+  bool ConfigDynamicPass = false;           // the quality level lets moving things cast shadows
+  bool ConfigDynamicPassIsOff = false;      // they do so anyway, while a building is dragged
+  bool UseConfigDynamicPass = false;        // shadows of moving things are seen
+  bool UpdateAll = true;                    // the still scene is drawn in this frame
+  engine::Vec4 lightDirection, shadowBias;  // values of the last drawn shadow map
 
   bool Mix() const;
   bool DrawsMoving() const { return ConfigDynamicPassIsOff || ConfigDynamicPass; }
-  bool VailidDynamicPass() const;  // moving casters are drawn, and seen
+  bool VailidDynamicPass() const;  // moving things cast shadows that are seen
   void Clear() override;
 
-  // They run after the still scene was drawn, with `updateBaseMap`, and for the world's camera in every
-  // frame. Each call answers another id, but once is enough.
+  // Registered objects draw after the still scene's shadow, then with `updateBaseMap` set, and for
+  // the world's camera in every frame. Each call answers another id, but an object is registered
+  // only once.
   int RegisterRender(const Ref<IAfterCasterShaodow>& render);
   void UnRegisterRender(const Ref<IAfterCasterShaodow>& render);
   int NewID();

@@ -17,9 +17,9 @@ using engine::Vec4;
 
 namespace {
 
-constexpr int matrixCount = 5;  // that shaders read: four cascades, and what lies beyond them
+constexpr int matrixCount = 5;  // matrices read by shaders: four cascades, and beyond
 
-// Takes each point out of the map.
+// A matrix that puts no point into the shadow map.
 Mat4 Nowhere() {
   Mat4 matrix;
   matrix.at(2, 2) = engine::device().features.usesReversedZBuffer ? 1 : 0;

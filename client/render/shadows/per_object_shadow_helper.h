@@ -4,8 +4,9 @@
 
 namespace client {
 
-// Gives single objects a sharp shadow of their own. It outlives scenes, and serves whichever atlas the
-// present pipeline asset draws. While there is none, nothing is registered.
+// Gives single objects a sharp shadow of their own. The helper outlives scenes, and serves
+// whichever shadow atlas the present pipeline asset draws. While there is no atlas, objects can't
+// be registered.
 class PerObjectShadowHelper : public engine::Component {
  public:
   PerObjectShadowHelper();
@@ -13,21 +14,21 @@ class PerObjectShadowHelper : public engine::Component {
   static Ref<PerObjectShadowHelper> Instance();
 
   Ref<PerObjectShadowImpl> Impl() const;
-  // The first atlas of another pipeline asset gets the objects of the last one.
+  // Sets the atlas to serve. When it is a new one, it takes over the objects of the last one.
   void Impl(const Ref<PerObjectShadowImpl>& impl);
 
-  // A shadow around all of the renderers. The id is set when there is room for one, and takes it away
-  // again.
+  // Gives an object, made of all these renderers, a shadow of its own. `id` is set if there is room
+  // for one; with it the shadow is taken away again.
   void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, Out<int> id,
                          int scale);
   void UnRegisterSliceData(int id);
   void Clear();
 
-  // Also for each atlas that comes later.
+  // The light's direction and the shadow's colour hold for each atlas that comes later, too.
   void SetMainLightDirection(engine::Vec3 angles);
   void SetShadowColor(engine::Color color);
 
-  bool onscreenStatistics = false;  // on the debug display
+  bool onscreenStatistics = false;  // shows the shadow atlas on the debug display
   engine::Vec3 mainLightDirection{33, 33, 0};
   BOOST_DESCRIBE_CLASS(PerObjectShadowHelper, (engine::Component),
                        (onscreenStatistics, mainLightDirection), (), ())
@@ -40,7 +41,7 @@ class PerObjectShadowHelper : public engine::Component {
   void GiveColor();
 
   Ref<PerObjectShadowImpl> impl_;
-  std::optional<engine::Color> shadowColor_;  // none: that of the material
+  std::optional<engine::Color> shadowColor_;  // none: shadows have their material's colour
 };
 
 }  // namespace client

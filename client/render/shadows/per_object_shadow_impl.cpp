@@ -18,11 +18,11 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float thinnest = 0.001f;  // a projection divides by the size of what it shows
+constexpr float thinnest = 0.001f;  // objects aren't flatter: a projection divides by their size
 
 constexpr Box frustumCube{{0, 0, 0.5f}, {0.5f, 0.5f, 0.5f}};
 
-// The box of a skinned mesh is as much too large as its bones are scaled.
+// The box around a renderer. That of a skinned mesh is too large by the scale of its bones.
 Box BoxOf(const Renderer& renderer) {
   Box box = renderer.worldBox();
   auto* skinned = dynamic_cast<const engine::SkinnedRenderer*>(&renderer);
@@ -40,7 +40,7 @@ Mat4 ShadowProjection(const Vec3& extents) {
   return result;
 }
 
-// From the screen's -1..1 to a part of a texture.
+// Changes a matrix that leads to the screen's -1..1, so that it leads to a part of a texture.
 Mat4 ToTexture(Mat4 matrix, const engine::Vec4& part) {
   for (int column = 0; column < 4; ++column) {
     float one = matrix.at(3, column);
@@ -58,7 +58,7 @@ PerObjectShadowImpl::PerObjectShadowImpl(const PerObjectShadowSettings& settings
   for (int i = 0; i < inRow * inRow; ++i) SliceDataList.push_back(New<SliceData>());
 }
 
-// Around the first, and around all others that show.
+// The box around the first renderer, and around all others that show.
 Box PerObjectShadowImpl::GetObjectBoundsInWorldSpace(const std::vector<Ref<Renderer>>& renderers) {
   LUA_STATIC(PerObjectShadowImpl, GetObjectBoundsInWorldSpace, renderers);
   std::optional<Box> box;
@@ -73,7 +73,7 @@ Box PerObjectShadowImpl::GetObjectBoundsInWorldSpace(const std::vector<Ref<Rende
   return box.value_or(Box{});
 }
 
-// Other than a camera, a shadow's view looks along +z.
+// Turns the world to how the light sees it. Unlike a camera, this view looks along +z.
 Mat4 PerObjectShadowImpl::GetWorldToShadowViewMatrix(const Quat& light, Vec3 center) {
   LUA_STATIC(PerObjectShadowImpl, GetWorldToShadowViewMatrix, light, center);
   Quat back = engine::inverse(light);
@@ -172,7 +172,7 @@ void PerObjectShadowImpl::UpdateSliceData_BeforeCulling(const Ref<SliceData>& sl
   Mat4& view = slice->shadowViewMatrix = GetWorldToShadowViewMatrix(light, box.center);
   Vec3 extents = transformed(view, box).extents;
   Vec3 nearest = box.center - light * Vec3::forward * extents.z;
-  view.at(2, 3) += extents.z;  // from there on
+  view.at(2, 3) += extents.z;  // the view starts at the object's near side
   slice->shadowProjMatrix = ShadowProjection(extents + Vec3{Settings.padding, Settings.padding, 0});
   Vec3 size = extents * 2 + Vec3::forward * Settings.frustumExtend;
   slice->frustumLocalToWorldMatrix = engine::moveTurnScale(nearest, light, size);
@@ -227,7 +227,7 @@ Ref<Mesh> PerObjectShadowImpl::FrustumCube() {
                           {0.5f, 0.5f, 1},  {0.5f, 0.5f, 0},  {0.5f, -0.5f, 0},  {0.5f, -0.5f, 1}};
   struct Face {
     int corners[4];
-    bool clockwise;  // from outside
+    bool clockwise;  // order of the corners, seen from outside
   };
   const Face faces[] = {{{0, 1, 2, 3}, true},  {{4, 5, 6, 7}, false}, {{0, 4, 5, 1}, true},
                         {{3, 7, 6, 2}, false}, {{1, 5, 6, 2}, true},  {{0, 4, 7, 3}, false}};

@@ -8,43 +8,44 @@
 
 namespace client {
 
-// Sharp shadows of a few objects, which share one texture, the atlas. Each has a slice there, drawn as
-// the light sees the object. For every camera the slices are fitted anew, and packed anew when others
-// than before are to be seen.
+// Sharp shadows of a few objects, which share one texture, the atlas. Each object has a slice
+// there, drawn as the light sees it. For every camera the slices are fitted anew, and packed anew
+// when other objects than before come into view.
 class PerObjectShadowImpl : public Object {
  public:
   static constexpr const char* s_PerObjectShadowAtlas = "_PerObjectShadowAtlas";
 
   explicit PerObjectShadowImpl(const PerObjectShadowSettings& settings);
 
-  // The object's id is set when a slice is free, and stays as it is otherwise.
+  // Gives an object a slice of the atlas. `id` is set when one is free, and stays as it is
+  // otherwise.
   void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, Out<int> id,
                          int scale);
   void RemoveSliceData(int id);
   void Clear();
-  // The objects of another atlas, with their ids.
+  // Takes over the objects of another atlas, with their ids.
   void TakeOver(const Ref<PerObjectShadowImpl>& other);
 
-  void SetupAtlasProperty();      // before it is drawn
-  bool ShouldEvenRender() const;  // it has a size
+  void SetupAtlasProperty();      // sets the atlas's size, before it is drawn
+  bool ShouldEvenRender() const;  // the atlas has a size
   engine::Vec2 TexelSize() const;
   void SetupRenderingData(const Ref<engine::FrameData>& frame);
-  int ValidSliceCount() const;  // that the camera sees
+  int ValidSliceCount() const;  // number of objects that the camera sees
 
-  // By which slices darken the picture, an entry for each that is drawn.
+  // What the shader needs to darken the picture, with an entry for each slice that is drawn.
   const std::vector<engine::Mat4>& WorldToAtlasUVMatrixArray() const { return worldToAtlasUV_; }
   const std::vector<engine::Mat4>& FrustumLocalToWorldMatrixArray() const { return frustums_; }
   const std::vector<engine::Vec4>& SliceUVOffsetExtendArray() const { return sliceUVs_; }
-  // What a slice may darken, as a mesh: x and y from -0.5 to 0.5, z from 0 to 1.
+  // The room that a slice may darken, as a mesh: x and y from -0.5 to 0.5, z from 0 to 1.
   static Ref<engine::Mesh> FrustumCube();
 
   const PerObjectShadowSettings Settings;
   engine::Vec2i AtlasResolution;
-  std::vector<Ref<SliceData>> SliceDataList;  // as many as there will ever be
-  std::vector<Ref<SliceData>> ValidList;      // those with a place, the largest first
-  engine::Vec3 mainlightDirection;            // its angles
-  std::optional<engine::Color> ShadowColor;   // instead of the material's own
-  bool ShadowColorChanged = false;            // the material that darkens doesn't have it yet
+  std::vector<Ref<SliceData>> SliceDataList;  // all slices, free ones too
+  std::vector<Ref<SliceData>> ValidList;      // slices with a place, the largest first
+  engine::Vec3 mainlightDirection;            // angles of the main light
+  std::optional<engine::Color> ShadowColor;   // replaces the material's colour
+  bool ShadowColorChanged = false;            // the material doesn't have the colour yet
   BOOST_DESCRIBE_CLASS(PerObjectShadowImpl, (Object),
                        (Settings, AtlasResolution, SliceDataList, ValidList, mainlightDirection,
                         ShadowColor, ShadowColorChanged),
@@ -54,9 +55,9 @@ class PerObjectShadowImpl : public Object {
   static engine::Box GetObjectBoundsInWorldSpace(
       const std::vector<Ref<engine::Renderer>>& renderers);
   static engine::Mat4 GetWorldToShadowViewMatrix(const engine::Quat& light, engine::Vec3 center);
-  Ref<SliceData> Find(int id) const;  // a free one by 0
+  Ref<SliceData> Find(int id) const;  // the slice of an object; a free one for id 0
   void UpdateSliceData_BeforeCulling(const Ref<SliceData>& slice, const engine::Quat& light) const;
-  void Update_AllSliceOffset();  // packs them
+  void Update_AllSliceOffset();  // packs the slices into the atlas
   void UpdateSliceData_PrepareResolveData();
 
   bool hadNewRegister_ = false;

@@ -4,12 +4,12 @@
 
 namespace client::Vorn::RenderFeature {
 
-// Draws the atlas for one camera.
+// Draws the shadow atlas of single objects for one camera.
 class PerObjectShadowPass final : public engine::RenderPass {
  public:
   PerObjectShadowPass(const PerObjectShadowSettings& settings, engine::DrawEvent event);
 
-  // Base cameras that get their shadows from features.
+  // True for base cameras that get their shadows from render features.
   static bool IsFor(const engine::FrameData& frame);
 
   void configure(const Ref<engine::CommandBuffer>& buffer,

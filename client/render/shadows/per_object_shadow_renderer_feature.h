@@ -4,8 +4,8 @@
 
 namespace client::Vorn::RenderFeature {
 
-// Draws the shadows of single objects into an atlas. PerObjectShadowResolveRendererFeature darkens the
-// picture by it.
+// Draws the shadows of single objects into an atlas. PerObjectShadowResolveRendererFeature then
+// darkens the picture by it.
 class PerObjectShadowRendererFeature final : public engine::RenderFeature {
  public:
   void create(const Ref<engine::PipelineAsset>& asset) override;

@@ -17,7 +17,7 @@ void PerObjectShadowResolvePass::configure(const Ref<engine::CommandBuffer>& buf
   if (!resolveSettings_.resolveToRenderTexture) return;
   const char* map = "_ScreenSpaceShadowMap";
   buffer->takeTarget(map, {camera.size, 0, resolveSettings_.renderTextureFormat});
-  drawInto(map, engine::Color::white);  // no shadow
+  drawInto(map, engine::Color::white);  // white means no shadow
 }
 
 void PerObjectShadowResolvePass::execute(const Ref<engine::DrawContext>& context,

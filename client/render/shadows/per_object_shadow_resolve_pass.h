@@ -5,7 +5,7 @@
 
 namespace client::Vorn::RenderFeature {
 
-// Darkens what lies in the shadow of single objects, all of them in one draw.
+// Darkens the picture where the shadows of single objects fall, all of them in one draw.
 class PerObjectShadowResolvePass final : public engine::RenderPass {
  public:
   explicit PerObjectShadowResolvePass(const PerObjectShadowResolveSettings& settings);

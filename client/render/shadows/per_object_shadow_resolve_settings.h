@@ -6,11 +6,11 @@
 
 namespace client::Vorn::RenderFeature {
 
-// How the shadows of single objects come into the picture. Stored with the feature.
+// How the shadows of single objects come into the picture. Stored with the render feature.
 struct PerObjectShadowResolveSettings {
   engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeTransparents;
   Ref<engine::Material> resolveMat;
-  // Instead of the camera's picture a texture is darkened, "_ScreenSpaceShadowMap", for later passes.
+  // Darkens the texture "_ScreenSpaceShadowMap" for later passes, instead of the camera's picture.
   bool resolveToRenderTexture = false;
   engine::RenderTexture::Format renderTextureFormat = engine::RenderTexture::Format::Red;
 };

@@ -31,7 +31,7 @@ Vorn::Rendering::KMixDirectionShadowParams& Params() {
 
 float SqrDistance(Vec2 a, Vec2 b) { return dot(a - b, a - b); }
 
-// A square view, whatever the screen's shape.
+// Gives the shadow camera a square view, whatever the screen's shape.
 void SetView(Camera& camera, float halfSize, float nearPlane, float farPlane) {
   camera.orthographicSize = halfSize;
   camera.nearPlane = nearPlane;
@@ -42,7 +42,7 @@ void SetView(Camera& camera, float halfSize, float nearPlane, float farPlane) {
 
 }  // namespace
 
-// Its life
+// The shadow manager's start and end
 
 void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
   LUA_METHOD(Init, mainCamera);
@@ -55,7 +55,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
     break;
   }
   if (Ref<Camera> proxy = proxyCamera_; proxy && mainCamera) {
-    // The rules hear of the start by these questions. The answers change nothing.
+    // The rules replace these functions to hear of the start. The answers change nothing.
     Ref<LuaManager> rules = LuaManager::Instance();
     rules->CallLuaFloatFunc("GlobalConfig.GetShadowBoundScale");
     rulesDistance_ = rules->CallLuaFloatFunc("GlobalConfig.GetShadowProxyCameraBigWorldDistance");
@@ -87,7 +87,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
 void ShadowMananger::Destroy() {
   LUA_METHOD(Destroy);
   GiveBackDistance();
-  // The next manager looks for the camera, and keeps its layers.
+  // The next manager finds the same camera, so its layers and switches go back to normal.
   isRenderShadow_ = true;
   SetShadowCameraVisible(true);
   SetCullingDefautMask();
@@ -127,7 +127,7 @@ void ShadowMananger::CheckDelayedUpdate() {
   framesWaited_ = 0;
 }
 
-// Fitting
+// Fitting the shadow camera to the view
 
 void ShadowMananger::OnCameraViewUpdate() {
   LUA_METHOD(OnCameraViewUpdate);
@@ -136,7 +136,8 @@ void ShadowMananger::OnCameraViewUpdate() {
 
 void ShadowMananger::___UpdateShadowParams() {
   LUA_METHOD(___UpdateShadowParams);
-  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();  // a city may go with the game
+  // A city may end with the game, and call this.
+  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
   if (!cameras) return;
   Ref<Camera> proxy = proxyCamera_, mainCamera = cameras->GetBigWorldCamera();
   if (!proxy || !mainCamera || !mainLight_) return;
@@ -180,7 +181,8 @@ float ShadowMananger::EncapsulateMainCamera(const Ref<Camera>& camera,
   LUA_METHOD(EncapsulateMainCamera, camera, ground);
   if (!camera->orthographic) return 0;
   Vec3 forward = camera->transform()->forward();
-  Vec3 edge = -Vec3::forward * ground.Size.y;  // of the ground, toward the viewer
+  // The way from the ground's centre to the edge near the viewer.
+  Vec3 edge = -Vec3::forward * ground.Size.y;
   float along = -dot(edge, forward);
   float distance = along * 0.5f + 1;
   Vec3 center{ground.Center.x, 0, ground.Center.y};
@@ -222,7 +224,9 @@ void ShadowMananger::AdjustShadowDistance(float distance) {
   }
 }
 
-// The fit is for the world's camera. In a battle, the city's editor and the like another one draws shadows of its own.
+// Applies the fitted shadow distance, which is right for the world's camera only. In a battle, the
+// city's editor and the like another camera draws shadows of its own, with the asset's own
+// distance.
 void ShadowMananger::ApplyDistance() {
   LUA_METHOD(ApplyDistance);
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
@@ -232,20 +236,20 @@ void ShadowMananger::ApplyDistance() {
   asset_->shadowDistance = isOther ? ownDistance_ : fittedDistance_;
 }
 
-// What it sees has moved, or another width. Also for one more frame after that.
+// Whether the shadow camera has moved or sees another width. True for one more frame after that.
 bool ShadowMananger::CheckCameraStateChange(const Ref<Camera>& camera) {
   LUA_METHOD(CheckCameraStateChange, camera);
   Vec3 position = camera->transform()->position();
   float width = camera->orthographic ? camera->orthographicSize : camera->fieldOfView;
   bool changed = position != lastPosition_ || width != lastProxyFov_;
-  if (changed) {  // a slow motion adds up
+  if (changed) {  // small moves add up until they count as a change
     lastPosition_ = position;
     lastProxyFov_ = width;
   }
   return std::exchange(moved_, changed) || changed;
 }
 
-// Switches
+// Switching shadows on and off
 
 void ShadowMananger::RenderShadow(bool isRender) {
   LUA_METHOD(RenderShadow, isRender);
@@ -261,12 +265,13 @@ void ShadowMananger::SetShadowCameraVisible(bool visible) {
   ApplySwitches();
 }
 
-// A picture of another place has them from any height.
+// Whether the world has shadows now. While a picture of another place is taken, it has them from
+// any height.
 bool ShadowMananger::ShowsShadows() const {
   LUA_METHOD(ShowsShadows);
   return IsOpen() && (isRenderShadow_ || previewing_);
 }
-// Low quality has none, also when the world's camera comes back.
+// False at low quality, even when the world's camera comes back.
 bool ShadowMananger::IsOpen() const {
   LUA_METHOD(IsOpen);
   return !closed_ && (!asset_ || asset_->mainLightShadows);
@@ -340,7 +345,8 @@ void ShadowMananger::UseBigWorldPreviewShadow(bool enable) {
 void ShadowMananger::SetCullingMask(int mask) {
   LUA_METHOD(SetCullingMask, mask);
   int unseen = engine::Layers::bit(GameDefine::INT_INVISIBLE_LAYER());
-  if (proxyCamera_) proxyCamera_->layers = mask & ~unseen;  // what isn't seen casts no shadow
+  // Things that nobody sees cast no shadow.
+  if (proxyCamera_) proxyCamera_->layers = mask & ~unseen;
 }
 void ShadowMananger::SetCullingDefautMask() {
   LUA_METHOD(SetCullingDefautMask);
@@ -357,7 +363,8 @@ void ShadowMananger::DisablePipelineReceiveShadows(const LodData& band) {
   LUA_METHOD(DisablePipelineReceiveShadows, band);
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   if (!quality) return;
-  engine::guarded("QualityConfig.DisableReceiveShadow", [&] {  // others follow the band, too
+  // Others follow the change of the band after this, whatever the rules do.
+  engine::guarded("QualityConfig.DisableReceiveShadow", [&] {
     auto disable = quality.Get<Delegate<void(int, int)>>("DisableReceiveShadow");
     disable(static_cast<int>(band.ShadowOpVal), band.Id);
   });

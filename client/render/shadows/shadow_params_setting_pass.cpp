@@ -15,7 +15,8 @@ void ShadowParamsSettingPass::execute(const Ref<engine::DrawContext>& context,
                                       const Ref<engine::FrameData>& frame) {
   LUA_METHOD(execute, context, frame);
   Ref<KMixDirectionShadowParams> shadow = KMixDirectionShadowFeatureRender::K_Params();
-  // Where none are drawn, an old map may still be there.
+  // While no shadows are drawn, an old shadow map may still be there, so shaders are told not to
+  // read it.
   bool hasMap = shadow->supportsMainLightShadows && frame->shadows.mainLight;
   bool onScreen = hasMap && shadow->useScreenSpaceShadow;
   auto buffer = New<CommandBuffer>(name());

@@ -4,7 +4,7 @@
 
 namespace client::Vorn::Rendering {
 
-// Tells the world's camera how to read the map that the shadow camera has drawn.
+// Tells the shaders of the world's camera how to read the map that the shadow camera has drawn.
 class ShadowParamsSettingPass final : public engine::RenderPass {
  public:
   ShadowParamsSettingPass();

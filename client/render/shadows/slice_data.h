@@ -6,20 +6,21 @@
 
 namespace client {
 
-// The shadow of one object, and its place in the atlas.
+// The shadow of one object, and its place in the shadow atlas.
 class SliceData : public Object {
  public:
   bool ShouldRender() const { return ID != 0 && !disabled; }
 
-  int ID = 0;  // 0 while it is free
+  int ID = 0;  // id of the object; 0 while the slice is free
   std::vector<Ref<engine::Renderer>> renderers;
-  int spriteScale = 1;  // its size in the atlas, in slices
+  int spriteScale = 1;  // width in the atlas, in normal slices
 
-  // For the camera that draws now
-  bool disabled = false;  // the camera doesn't see it
+  // The fields from here on are set anew for each camera that draws.
+  bool disabled = false;  // the camera doesn't see the shadow
   engine::Mat4 shadowViewMatrix, shadowProjMatrix;
-  engine::Mat4 frustumLocalToWorldMatrix;  // puts the frustum cube around all that it may darken
-  engine::RectInt place;                   // that is drawn, in texels
+  // Puts the frustum cube around all that the shadow may darken.
+  engine::Mat4 frustumLocalToWorldMatrix;
+  engine::RectInt place;  // the drawn part of the atlas, in texels
   BOOST_DESCRIBE_CLASS(SliceData, (Object),
                        (ID, renderers, spriteScale, disabled, shadowViewMatrix, shadowProjMatrix,
                         frustumLocalToWorldMatrix, place),

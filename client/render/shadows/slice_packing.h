@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Finds places for squares in a larger one. Where one is placed, the room to its right, as high as
-// itself, and all the room above are left for others.
+// Finds places for squares in a larger one. Beside each placed square, the strip to its right,
+// which is as high as the square, and the room above both stay free for others.
 class SlicePacking {
  public:
   void Start(const engine::Vec2i& size);
@@ -18,7 +18,7 @@ class SlicePacking {
   struct SliceNode {
     engine::Vec2i offset, size;
     bool used = false;
-    int right = nothing, up = nothing;  // in the list
+    int right = nothing, up = nothing;  // places of the free rooms in `nodes_`
   };
 
   int FindNode(int node, int size) const;

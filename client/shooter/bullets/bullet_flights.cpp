@@ -11,7 +11,7 @@ using engine::Vec3;
 
 namespace {
 
-// The wall that its tip reaches on the next way ahead, if there is one.
+// The wall that a bullet's tip reaches on the next stretch of its way, if there is one.
 std::optional<BulletObj::Wall> WallAhead(const BulletObj& bullet, Vec3 start, float way) {
   BulletObj::Wall wall;
   bool isMet = ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(
@@ -50,11 +50,11 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
       Ref<ChaState> target = bulletObj->target;
       if (IsFoe(bulletObj->caster, target)) {
         Vec3 way = target->GetBindPointTRS(BindPointNameBody)->position() - place;
-        flying->position(place + clampLength(way, step));  // never past it
+        flying->position(place + clampLength(way, step));  // never past the target
         flying->forward(normalized(way));
         break;
       }
-      bulletObj->direction = flying->forward();  // without anybody to follow it flies straight on
+      bulletObj->direction = flying->forward();  // without a target the bullet flies straight on
       [[fallthrough]];
     }
     case EBulletMoveType::FixedDirection: {
@@ -68,14 +68,14 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
       break;
     }
     case EBulletMoveType::Parabola: {
-      if (std::exchange(flying->looksAhead, true)) break;  // it is under way
+      if (std::exchange(flying->looksAhead, true)) break;  // the bullet has begun its curve already
       Vec3 end = bulletObj->moveTargetPoint, top = (place + end) / 2 + Vec3{0, 3, 0};
       flying->DOPath(Utils::Bezier2Path(place, top, end, 10),
                      distance(place, end) / info->bulletSpeed, {});
       break;
     }
   }
-  bulletObj->effectBullet->timeElapsed = 0;  // its looks last as long as the flight
+  bulletObj->effectBullet->timeElapsed = 0;  // a bullet is seen for as long as it flies
   if (bulletObj->effectSmoke) {
     bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
     bulletObj->effectSmoke->timeElapsed = 0;
@@ -85,7 +85,7 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
     bulletObj->Destroy(true);
 }
 
-// Back out of whom it hit.
+// Puts a bullet back out of the character that it has hit.
 void BulletManager::CorrectBulletPosition(const Ref<BulletObj>& bulletObj,
                                           const Ref<ChaState>& defender) {
   LUA_METHOD(CorrectBulletPosition, bulletObj, defender);
@@ -105,7 +105,7 @@ void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effect
   LUA_METHOD(RemoveBulletObj, bulletObj, effectRetrieve);
   Ref<BulletObj> bullet = bulletObj;
   bulletObjs->remove(bullet);
-  // What has an end of its own may stay until then.
+  // Looks that end by themselves may stay until then.
   auto goes = [&](const Ref<EffectEntity>& look) {
     return look && (effectRetrieve || look->LifeTime() <= 0);
   };

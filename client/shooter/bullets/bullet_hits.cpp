@@ -20,7 +20,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float once = 9999999;  // seconds until the same character is hit again
+constexpr float once = 9999999;  // seconds until the same character is hit again: never
 
 float Yaw(Vec3 way) { return toEuler(engine::lookRotation(way)).y; }
 Vec3 Body(const ChaState& character) {
@@ -29,7 +29,7 @@ Vec3 Body(const ChaState& character) {
 void Vibrate(const BulletObj& bullet) {
   if (bullet.bulletInfo->vibrate) SDKManager::Instance()->VibrateOnce(100, 0.25f);
 }
-// How far it reaches by now, if it spreads, and in the end.
+// How far a spreading bullet reaches in the end. `Spread` is how far it reaches by now.
 float FullSpread(const BulletObj& bullet) {
   float own = bullet.bulletInfo->virtualLifeDistance;
   return own > 0 ? own : bullet.shape.Length();
@@ -38,7 +38,8 @@ float Spread(const BulletObj& bullet) {
   return std::min(bullet.bulletInfo->virtualMoveSpeed * bullet.timeElapsed, FullSpread(bullet));
 }
 
-// Where a bullet hits in this frame: all that it has passed, as far as the next wall, or its shape at its place.
+// The area that a bullet hits in this frame: all that it has passed, as far as the next wall, or
+// its shape at its place.
 struct Area {
   Vec3 pivot;
   float yaw;
@@ -63,7 +64,7 @@ Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pi
   return {pivot, yaw, shape};
 }
 
-// Whom it reaches from its start, the nearest first.
+// The enemies in a bullet's area, those nearest to its start first.
 std::multimap<float, Ref<ChaState>> FoesReached(const BulletObj& bullet,
                                                 const Ref<ChaState>& caster, Vec3 start, Vec3 place,
                                                 const Area& area) {
@@ -84,7 +85,8 @@ std::multimap<float, Ref<ChaState>> FoesReached(const BulletObj& bullet,
   return reached;
 }
 
-// Whether it hits anybody. One that has done all its damage doesn't any more.
+// Lets a bullet hit the enemies in its area. True when it has hit anybody; a bullet that has dealt
+// all its damage hits nobody any more.
 bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<ChaState>& caster,
              const std::multimap<float, Ref<ChaState>>& foes) {
   const BulletInfo& info = *bullet->bulletInfo;
@@ -103,7 +105,7 @@ bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<Cha
   return hasHit;
 }
 
-// How it ends, whether or not it has hit somebody.
+// Decides whether a bullet ends now, whether or not it has hit somebody.
 void EndAfterHits(BulletObj& bullet) {
   const BulletInfo& info = *bullet.bulletInfo;
   switch (info.virtualGunType) {
@@ -114,7 +116,8 @@ void EndAfterHits(BulletObj& bullet) {
     case EVirtualGunType::PowerStorage:
     case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;
     case EVirtualGunType::Parabola: bullet.Destroy(true); break;
-    default: {  // it flies on, also without effect, where its way has an end
+    // Other bullets fly on. The end of their way ends them, even when nothing of them is seen.
+    default: {
       bool hasEnd = info.bulletLifeDistance > 0 && info.bulletSpeed > 0;
       float seen = bullet.effectBullet ? bullet.effectBullet->LifeTime() : 0;
       bool isOver = bullet.life <= 0 || (seen > 0 && bullet.timeElapsed > seen);
@@ -123,7 +126,7 @@ void EndAfterHits(BulletObj& bullet) {
   }
 }
 
-// It bounces off as many walls as its attacker can make it.
+// A bullet bounces off as many walls as its attacker's strength allows; the next wall ends it.
 void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster) {
   const auto [point, normal, tag] = *bullet->wall;
   Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
@@ -177,7 +180,8 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
     case EBulletDamageCalculateType::MoveComplete: {
       if (!caster || !bulletObj->effectBullet) return bulletObj->Destroy(true);
       Vec3 place = bulletObj->effectBullet->effectLogicTRS->position();
-      if (!IsFoe(caster, target)) {  // it flies straight on, and goes for the first whom it meets
+      // A bullet without a target flies straight on, and goes for the first enemy whom it meets.
+      if (!IsFoe(caster, target)) {
         auto met = Around(FoesOf(caster), place, bulletObj->shape.Length());
         if (met.empty()) {
           EndAfterHits(*bulletObj);
@@ -251,7 +255,7 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
                               std::max(repel.repelMinDistance, repel.repelMaxDistance));
     if (isShotgun) way *= 1 + std::max(bulletObj->propWhileCast->shotgunRepelPer, 0.0f) / 10000;
     Vec3 push = bulletObj->direction;
-    if (push == Vec3()) {  // it went for its target
+    if (push == Vec3()) {  // the bullet was fired at its target, and has no direction
       push = normalized(OnGround(PlaceOf(defender) - PlaceOf(attacker)));
     }
     defender->AddForceMove(New<MovePreorder>(push * way, repel.repelDuration));

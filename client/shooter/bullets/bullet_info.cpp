@@ -23,7 +23,7 @@ float LaserBonus(const ChaState& character) {
 void BulletInfo::Init() {
   LUA_METHOD(Init);
   life = std::max(life, 1);
-  // Each bullet has looks of its own.
+  // Bullets that fly at the same time can't share one effect.
   for (const auto& look : {effectBulletInfo, effectBulletRifleReplaceInfo, effectSmokeInfo})
     look->isSingle = false;
   auto become = [this](Move move, Hit hit) {

@@ -17,13 +17,13 @@ BOOST_DEFINE_ENUM_CLASS(EBulletDamageCalculateType, Collider, Delay, MoveComplet
 BOOST_DEFINE_ENUM_CLASS(EBulletScaleType, None, Ray, FullScreen)
 BOOST_DEFINE_ENUM_CLASS(EBulletDamageType, Ray, Collider)
 
-// One kind of attack, as its designers wrote it. Times in seconds, angles in degrees.
+// One kind of attack, as its designers wrote it. Times are in seconds, angles in degrees.
 class BulletInfo : public Object {
  public:
-  void Init();  // makes the rest fit its kind
+  void Init();  // makes the other values fit the kind of attack
   float PowerStorageMaxDamage(const Ref<ChaState>& chaState) const;
   float PowerStorageMaxWidth(const Ref<ChaState>& chaState) const;
-  // All that its stages show, and may let sound.
+  // All effects and sounds that the attack may show or play, in any stage.
   std::vector<Ref<EffectInfo>> Looks() const;
   std::vector<std::string> Sounds() const;
 
@@ -32,11 +32,11 @@ class BulletInfo : public Object {
   EBulletDamageCalculateType bulletDamageCalculateType{};
   std::string name;
   int id = 0;
-  float totalTime = 0;              // of one cycle
-  std::vector<float> fireTimeList;  // within it
+  float totalTime = 0;              // seconds of one cycle of the attack
+  std::vector<float> fireTimeList;  // moments of the cycle at which bullets are fired
   EVirtualGunType virtualGunType{};
-  int life = 1;              // hits that one bullet can deal
-  int penetrationTimes = 0;  // characters that a trailing one hits
+  int life = 1;              // how many hits one bullet can deal
+  int penetrationTimes = 0;  // how many characters a trailing bullet hits
   int cameraShakeIdOnFire = 0;
   bool vibrate = false;
   bool scaleZOnCreate = false, scaleZOnUpdate = false;
@@ -45,14 +45,15 @@ class BulletInfo : public Object {
   Shape shape;
   float bulletSpeed = 0;
   float bulletLifeDistance = 0;
-  float rangDamageRadius = 0;  // around whom it hits
+  float rangDamageRadius = 0;  // others so near to the one hit are hurt, too
   int buffIdOnHit = 0;
   Ref<RepelInfo> repelInfo = New<RepelInfo>();
-  float moveDistance = 0, moveStartTime = 0, moveTimeDuration = 0;  // the attacker's lunge
+  // How the attacker lunges forward.
+  float moveDistance = 0, moveStartTime = 0, moveTimeDuration = 0;
   float nextStageStartTime = 0, nextStageEndTime = 0;  // when a press leads to the next stage
   float recoverAnimDuration = 0;
   std::vector<float> offsetList;  // directions of the bullets of one volley
-  float powerStorageMaxTime = 0;  // 0: it doesn't charge
+  float powerStorageMaxTime = 0;  // how long the attack can charge; 0: not at all
   float powerStorageMaxLength = 0, powerStorageMaxWidth = 0, powerStorageMaxDamage = 0;
   std::vector<Ref<BulletInfo>> multistageInfos;
   Ref<EffectInfo> effectOnAnimStart = New<EffectInfo>(), effectOnAnimStart2 = New<EffectInfo>(),
@@ -63,8 +64,8 @@ class BulletInfo : public Object {
   float smokeDestroyTime = 0;
   Ref<EffectInfo> effectOnFireAndDissipate = New<EffectInfo>(),
                   effectOnPowerStorage = New<EffectInfo>();
-  float virtualMoveSpeed = 0, virtualLifeDistance = 0;  // how its reach grows, and how far
-  float damageCD = 0;  // until it hits the same character again; 0 for never
+  float virtualMoveSpeed = 0, virtualLifeDistance = 0;  // how a bullet's reach grows, and how far
+  float damageCD = 0;  // time until a bullet hits the same character again; 0: never
   std::string audioOnFire, audioOnAnimStart, audioOnAnimStartLoop, audioOnPowerStorageLoop,
       audioAfterHitRangeDamage, audioOnMoveComplete;
   DESCRIBE_LONG(BulletInfo, (Object),
@@ -83,10 +84,10 @@ class BulletInfo : public Object {
                  audioOnPowerStorageLoop, audioAfterHitRangeDamage, audioOnMoveComplete))
 };
 
-// All of them.
+// The table of all kinds of attacks.
 class BulletInfoScriptObj : public engine::Record {
  public:
-  std::vector<std::string> GetDependces() const;  // the effects that they show
+  std::vector<std::string> GetDependces() const;  // paths of the effects that the attacks show
 
   std::vector<Ref<BulletInfo>> gunList;
   BOOST_DESCRIBE_CLASS(BulletInfoScriptObj, (engine::Record), (gunList), (), ())

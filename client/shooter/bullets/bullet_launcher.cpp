@@ -66,7 +66,7 @@ bool BulletLauncher::CanRemove() const {
   LUA_GET(CanRemove);
   Ref<ChaState> owner = caster;
   if (!owner || owner->IsDead) return true;
-  // A stage that only moves its attacker fires nothing.
+  // A stage that only moves its attacker fires nothing, so it may end without a shot.
   Ref<BulletInfo> stage = bulletInfo();
   float cycle = stage->totalTime + stage->recoverAnimDuration;
   bool fires = std::ranges::any_of(stage->fireTimeList, [&](float time) { return time <= cycle; });

@@ -14,13 +14,13 @@ class BulletLauncher : public Object {
   BulletLauncher() = default;
   BulletLauncher(int gunType, const Ref<BulletInfo>& bulletInfo, const Ref<ChaState>& caster);
 
-  Ref<BulletInfo> bulletInfo() const;  // that of the present stage
+  Ref<BulletInfo> bulletInfo() const;  // values of the attack's present stage
   bool IsMultistage() const;
   int CurrMultistageIndex() const;
   bool IsInMultistageEnd() const;
   bool IsMultistageCanPinchOff() const;
   bool IsInPowerStorage() const;
-  void UpdateMultistageIndex();  // the player wants the next stage
+  void UpdateMultistageIndex();  // the player wants the attack's next stage
   void CheckNextMultistage();
   bool CanRemove() const;
 
@@ -31,12 +31,13 @@ class BulletLauncher : public Object {
       effectOnPowerStorage;
   float powerStorageCurrTime = 0;
   Ref<ShootAudioSourceObj> audioOnAnimStartLoop, audioOnPowerStorageLoop;
-  float timeElapsed = 0, lastTimeElapsed = 0;  // by the attacker's speed
+  // Time of the attack, which runs faster for a quick attacker.
+  float timeElapsed = 0, lastTimeElapsed = 0;
   bool fireOneTimes = false;
-  bool isDestroy = false;                           // it ends as soon as it may
-  Ref<BulletInfo> _bulletInfo = New<BulletInfo>();  // with all stages
+  bool isDestroy = false;                           // the attack ends as soon as it may
+  Ref<BulletInfo> _bulletInfo = New<BulletInfo>();  // values of the whole attack, with all stages
   int _currMultistageIndex = 0;
-  bool _nextMultistage = false;  // it is wanted
+  bool _nextMultistage = false;  // the player wants the next stage
   BOOST_DESCRIBE_CLASS(BulletLauncher, (Object),
                        (gunType, caster, propWhileCast, effectOnAnimStart, effectOnAnimStart2,
                         effectOnFireAndDissipate, effectOnPowerStorage, powerStorageCurrTime,
@@ -45,8 +46,8 @@ class BulletLauncher : public Object {
                         _nextMultistage),
                        (), ())
 
-  bool isOver = false;  // the manager has removed it
-  float late = 0;       // by which the present stage has begun too late
+  bool isOver = false;  // the manager has removed the attack
+  float late = 0;       // seconds by which the present stage has begun too late
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -18,7 +18,7 @@ void GiveBack(Ref<EffectEntity>& effect) {
   if (effect) std::exchange(effect, none)->unUse = true;
 }
 
-// An attack with another one would never end.
+// Whether all stages of an attack take time. An attack with one that doesn't would never end.
 bool HasCycles(const Ref<BulletInfo>& info) {
   std::vector<Ref<BulletInfo>> stages{info};
   if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack)
@@ -33,7 +33,7 @@ bool HasCycles(const Ref<BulletInfo>& info) {
   return fine;
 }
 
-// Whether it goes on charging in this frame, and does nothing else.
+// Charges an attack. True while it goes on charging in this frame, and does nothing else.
 bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step) {
   Ref<BulletInfo> stage = launcher->bulletInfo();
   float& charge = launcher->powerStorageCurrTime;
@@ -52,12 +52,13 @@ bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, fl
   return true;
 }
 
-// Its attacker is seen and heard to attack.
+// Shows and plays the beginning of an attack's cycle at the attacker.
 void BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                 const Ref<BulletInfo>& stage) {
   auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
     if (!info->IsNotNull()) return;
-    if (shown && shown->LifeTime() <= 0) GiveBack(shown);  // the last cycle's, which has no end
+    // Ends the last cycle's effect, which has no end of its own.
+    if (shown && shown->LifeTime() <= 0) GiveBack(shown);
     shown = ShootEffectManager::Instance()->CreateEffect(info, caster, AimOf(*caster), false);
     if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());
   };
@@ -87,13 +88,13 @@ bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
                        " (the table of bullets is missing)");
     return false;
   }
-  // Buffs change it for this level.
+  // Buffs change the values of attacks during a level, so the level has a copy of the table.
   Ref<BulletInfoScriptObj> own = copy(config);
   for (const auto& info : own->gunList) {
     if (HasCycles(info)) {
       bulletConfig.try_emplace(info->id, info);
     } else {
-      unknown_.insert(info->id);  // which was told just now
+      unknown_.insert(info->id);  // the error line above has named the bullet
     }
   }
   PreloadFinish = true;
@@ -101,7 +102,7 @@ bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   return true;
 }
 
-// Its first shot looks and sounds as all others.
+// Loads a weapon's effects and sounds, so that its first shot looks and sounds like all others.
 void BulletManager::Prepare(const Ref<WeaponInfo>& weapon) {
   LUA_METHOD(Prepare, weapon);
   if (!PreloadFinish) return unprepared_.push_back(weapon);
@@ -136,7 +137,8 @@ void BulletManager::DoUpdate(float deltaTime) {
     bullet->timeElapsed += deltaTime;
     if (bullet->isDestroy) {
       engine::guarded("end of bullet", [&] { RemoveBulletObj(bullet, bullet->effectRetrieve); });
-      bool stays = i < bulletObjs->size() && (*bulletObjs)[i] == bullet;  // the rules may want it
+      // The rules may let a bullet stay.
+      bool stays = i < bulletObjs->size() && (*bulletObjs)[i] == bullet;
       if (stays) ++i;
       continue;
     }
@@ -164,7 +166,8 @@ void BulletManager::Fly(const Ref<BulletObj>& bullet, float deltaTime) {
   if (!fine) bullet->Destroy(true);
 }
 
-// What a character fires together ends together, when the last of it may.
+// Ends attacks that may end. All weapons that a character fires together end together, when the
+// last of them may.
 void BulletManager::RemoveReleased() {
   LUA_METHOD(RemoveReleased);
   std::vector<Ref<BulletLauncher>> over;
@@ -196,7 +199,8 @@ Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId
 
 void BulletManager::RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher) {
   LUA_METHOD(RemoveBulletLancher, bulletLauncher);
-  Ref<BulletLauncher> launcher = bulletLauncher;  // the lists may have kept it alive
+  // Held, since only the lists may have kept the attack alive.
+  Ref<BulletLauncher> launcher = bulletLauncher;
   launcher->isOver = true;
   RemoveEffectAndAudio(launcher);
   std::erase(bulletLaunchers, launcher);
@@ -224,7 +228,7 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   if (stage->powerStorageMaxTime > 0 && caster->IsInAttackInterval()) {
     if (Charge(launcher, caster, step)) return;
     if (caster->IsMainPlayer()) MapEventShow::ClosePowerStorage();
-    if (launcher->isOver) return;  // by the rules
+    if (launcher->isOver) return;  // the rules have ended the attack
   }
   ShootAudioManager::Instance()->EndLoop(launcher->audioOnPowerStorageLoop);
   GiveBack(launcher->effectOnPowerStorage);
@@ -248,7 +252,7 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
     engine::Vec3 lunge = caster->Forward() * stage->moveDistance;
     caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
   }
-  for (float moment : stage->fireTimeList) {  // a slow phone passes several at once
+  for (float moment : stage->fireTimeList) {  // a slow phone passes several moments in one frame
     if (launcher->isOver || !CheckTime(now, before, cycle, moment)) continue;
     CreateBulletObj(launcher, GetBulletScatteringOffsetList(caster, launcher));
     launcher->powerStorageCurrTime = 0;
@@ -262,7 +266,8 @@ bool BulletManager::CheckInterval(float newTime, float oldTime, float interval) 
 bool BulletManager::CheckTime(float newTime, float oldTime, float totalTime, float time) const {
   LUA_METHOD(CheckTime, newTime, oldTime, totalTime, time);
   float before = std::fmod(oldTime, totalTime);
-  float next = time > before ? time : time + totalTime;  // of this cycle, or of the next one
+  // The moment in this cycle, or in the next one.
+  float next = time > before ? time : time + totalTime;
   return next <= before + (newTime - oldTime);
 }
 

@@ -20,12 +20,13 @@ class BulletManager : public SceneSingleton<BulletManager> {
   void Dispose() override;
   void DoUpdate(float deltaTime);
   Ref<BulletInfo> GetBulletInfoById(int id);
-  void Prepare(const Ref<WeaponInfo>& weapon);  // somebody may fire it from now on
+  void Prepare(const Ref<WeaponInfo>& weapon);  // loads the weapon's effects and sounds
   Ref<BulletLauncher> CreateBulletLancher(int gunType, int bulletId, const Ref<ChaState>& caster);
   void RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher);
   void RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLauncher);
   Ref<LiveList<Ref<BulletObj>>> GetAllBulletObj() const;
-  // Whether a new cycle has begun since the last frame, or a moment of the cycle has come.
+  // Whether a new cycle of an attack has begun since the last frame, or a moment of the cycle has
+  // come.
   bool CheckInterval(float newTime, float oldTime, float interval) const;
   bool CheckTime(float newTime, float oldTime, float totalTime, float time) const;
 
@@ -59,7 +60,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
   static constexpr const char* BulletConfigPath = "Asset/shoot_bullet_config";
   static constexpr const char* BindPointNameHit = "_hit";
   static constexpr const char* BindPointNameBody = "Body";
-  std::unordered_map<int, Ref<BulletInfo>> bulletConfig;  // by id
+  std::unordered_map<int, Ref<BulletInfo>> bulletConfig;  // kinds of attacks by id
   std::vector<Ref<BulletLauncher>> bulletLaunchers;
   Ref<LiveList<Ref<BulletObj>>> bulletObjs = New<LiveList<Ref<BulletObj>>>();
   bool PreloadFinish = false;
@@ -76,8 +77,8 @@ class BulletManager : public SceneSingleton<BulletManager> {
   void Fly(const Ref<BulletObj>& bullet, float deltaTime);
 
   HeldAsset config_;
-  std::vector<Ref<WeaponInfo>> unprepared_;  // since before its configurations came
-  std::set<int> unknown_;                    // bullets, of which only an error line is kept
+  std::vector<Ref<WeaponInfo>> unprepared_;  // weapons that wait for the table of attacks
+  std::set<int> unknown_;                    // bullets that an error line has named already
 };
 
 }  // namespace client::Vorn::ShootingGame

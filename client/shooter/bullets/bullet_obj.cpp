@@ -59,7 +59,8 @@ void BulletObj::AddDamageCD(int chaId, float cd) {
 }
 void BulletObj::UpdateDamageCD(float deltaTime) {
   LUA_METHOD(UpdateDamageCD, deltaTime);
-  // Below 0 for one frame, which may hit again that much late.
+  // A time that has run out is below 0 for one frame. It tells how late a hit in that frame comes,
+  // which then counts for the next.
   for (float& cd : hitRecordsCD) cd = cd > 0 ? cd - deltaTime : 0;
 }
 

@@ -5,13 +5,14 @@ namespace client::Vorn::ShootingGame {
 
 class WeaponObj;
 
-// A bullet under way. It hits as hard as its attacker was when he fired it, with the weapon that he had in hand then.
+// A bullet under way. It hits as hard as its attacker was when he fired it, with the weapon that he
+// had in hand then.
 class BulletObj : public Object {
  public:
   BulletObj() = default;
   BulletObj(const Ref<BulletLauncher>& bulletLauncher, const Ref<EffectEntity>& effectBullet);
 
-  void Destroy(bool effectRetrieve);  // at the next step; takes what it shows along, if wanted
+  void Destroy(bool effectRetrieve);  // ends the bullet at the next step, and its effect if wanted
   bool InDamageCD(int chaId) const;
   void AddDamageCD(int chaId, float cd);
   void UpdateDamageCD(float deltaTime);
@@ -21,8 +22,8 @@ class BulletObj : public Object {
   ChaLife caster, target;
   Ref<PropertyInfo> propWhileCast;
   engine::Vec3 direction;
-  std::vector<int> hitRecordsChaId;  // whom it has hit,
-  std::vector<float> hitRecordsCD;   // and for how long it leaves them alone
+  std::vector<int> hitRecordsChaId;  // characters that the bullet has hit
+  std::vector<float> hitRecordsCD;   // seconds until each of those may be hit again
   float lastTimeElapsed = 0, timeElapsed = 0;
   int life = 0, penetrationTimes = 0;
   float movedDistance = 0;
@@ -47,7 +48,7 @@ class BulletObj : public Object {
     engine::Vec3 point, normal;
     std::string tag;
   };
-  std::optional<Wall> wall;  // that its tip reaches in this frame
+  std::optional<Wall> wall;  // wall that the bullet's tip reaches in this frame
   Ref<WeaponObj> weapon;
 };
 

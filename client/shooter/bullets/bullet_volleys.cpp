@@ -18,7 +18,8 @@ namespace {
 
 constexpr float whole = 10000;
 
-// No bullet is born inside a wall. One at the enemy's back is in nobody's way.
+// Whether the player stands so close to a wall that his bullet would begin inside it. A wall behind
+// the target is in nobody's way.
 bool StandsAtWall(const Ref<ChaState>& player, const Ref<ChaState>& target) {
   float arm = 1.5f;
   if (target) {
@@ -31,7 +32,7 @@ bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
   Vec3 way = OnGround(muzzle - PlaceOf(character));
   return MeetsWall(PlaceOf(character), way, length(way));
 }
-// What a shot looks and sounds like at its attacker.
+// Shows and plays a shot at its attacker: fire, smoke, sound, a shaking camera.
 void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
               const BulletInfo& stage) {
   auto effects = ShootEffectManager::Instance();
@@ -66,8 +67,10 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
                                     const std::vector<float>& offsetList) {
   LUA_METHOD(CreateBulletObj, bulletLauncher, offsetList);
   Ref<ChaState> caster = bulletLauncher->caster;
-  bulletLauncher->fireOneTimes = true;  // also when another barrel has had the last shot
-  HeldNews shot;                        // when it flies: the rules may put its weapon away
+  bulletLauncher->fireOneTimes = true;  // counts even if another barrel had the last shot
+  // The rules may put the weapon away when they hear of this shot, so they hear of it once the
+  // bullets fly.
+  HeldNews shot;
   if (!caster || !MainPlayerConsumeBullet(caster)) return;
   auto effects = ShootEffectManager::Instance();
   for (float offset : offsetList) {
@@ -87,13 +90,14 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     Ref<EffectInfo> look =
         isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
     Ref<EffectEntity> visual;
-    // Whatever flies has a place of its own, also without a look.
+    // A flying bullet needs an effect for its place, even if nothing of it is seen.
     if (stage->bulletMoveType != EBulletMoveType::None) {
       visual = effects->CreateEffect(look, muzzle, facing, false, 0);
-    } else if (!look->prefabPath.empty()) {  // which stays at the muzzle
+    } else if (!look->prefabPath.empty()) {  // the effect stays at the muzzle
       Vec3 aside = muzzle - caster->GetBindPointTRS(look->bindPointName)->position();
       visual = effects->CreateEffect(look, caster, aside, facing, false);
-      // While it is seen, its shooter still turns to his target, or walks past it.
+      // While the effect shows, the shooter still turns to his target, or walks past it, so it
+      // keeps pointing at the same place.
       if (visual && target) {
         float reach = distance(OnGround(muzzle), OnGround(PlaceOf(target)));
         visual->effectLogicTRS->PointAt(muzzle + direction * std::max(reach, 1.0f));
@@ -114,7 +118,8 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     bullet->lastPosition = muzzle;
     bulletObjs->push_back(bullet);
     UpdateBulletScale(bullet);
-    Fly(bullet, 0);  // it looks where it goes, and hits whoever stands at the muzzle
+    // The first step turns the bullet's effect to its way, and hits whoever stands at the muzzle.
+    Fly(bullet, 0);
   }
 }
 
@@ -138,10 +143,11 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
     *firePosition = own;
   } else {
     firePosition = caster->GetBindPointTRS(look->bindPointName)->position();
-    // A long barrel ends at whom it is meant for, and doesn't aim back at him.
+    // The barrel of a long weapon may reach past the target. Then the shot starts at the target,
+    // and isn't aimed back at it.
     Vec3 barrel = OnGround(*firePosition - own);
     float room = target ? length(OnGround(PlaceOf(target) - own)) : length(barrel);
-    float aims = caster->characterInfo.bulletDirToTarget;  // beyond this distance
+    float aims = caster->characterInfo.bulletDirToTarget;  // only farther targets are aimed at
     bool atTarget = target && aims > 0 && room > std::max(aims, length(barrel));
     direction = OnGround(atTarget ? PlaceOf(target) - *firePosition : caster->Forward());
     firePosition = *firePosition - barrel + clampLength(barrel, room);
@@ -152,7 +158,7 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
   fireDirection = Turned(normalized(direction), offsetY + swerve);
 }
 
-// What a bullet deals
+// How much damage a bullet deals
 
 bool BulletManager::RifleBulletReplace(const Ref<ChaState>& attacker) const {
   LUA_METHOD(RifleBulletReplace, attacker);

@@ -3,7 +3,7 @@
 namespace client::Vorn::ShootingGame {
 
 Answers::Answer Answers::Await(const Answer& answer) {
-  std::erase_if(open_, [](const auto& one) { return !*one; });  // answered, or gone
+  std::erase_if(open_, [](const auto& one) { return !*one; });  // forget those that were answered
   auto own = std::make_shared<Answer>(answer);
   open_.push_back(own);
   return [own] { std::exchange(*own, {})(); };

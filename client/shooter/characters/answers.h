@@ -6,15 +6,15 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Those who wait for something that another one does. Each is answered once: when it is done, or when nothing more
-// can come of it, since the doer has gone.
+// Callbacks of those who wait for something that another one does. Each is answered once: when it
+// is done, or when nothing more can come of it, since the doer has gone.
 class Answers {
  public:
   using Answer = Delegate<void()>;
 
-  // The call that tells that it is done.
+  // The call by which the doer tells this one that it is done.
   Answer Await(const Answer& answer);
-  // All that are still open, for who has gone.
+  // Takes all callbacks that are still open, when the doer goes.
   std::vector<Answer> TakeAll();
 
  private:

@@ -5,8 +5,8 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
-// A character that somebody remembers: its target, attacker, companion. Characters are pooled, so the same
-// object may be another one later; this reads as none from then on.
+// A character that somebody remembers: a target, an attacker, a companion. Characters are pooled,
+// so the same object may be another one later; this reads as none from then on.
 class ChaLife {
  public:
   ChaLife() = default;
@@ -16,7 +16,7 @@ class ChaLife {
   operator Ref<ChaState>() const;
   explicit operator bool() const { return static_cast<bool>(Ref<ChaState>(*this)); }
   Ref<ChaState> operator->() const { return *this; }
-  // For lists of them: which life it was.
+  // The id of the remembered life, so that lists can compare it.
   int ChaId() const { return chaId_; }
 
  private:
@@ -26,7 +26,7 @@ class ChaLife {
 
 }  // namespace client::Vorn::ShootingGame
 
-// The rules read and write it as the character.
+// The rules read and write a remembered character like any other.
 template <>
 struct client::lua::TypeOf<client::Vorn::ShootingGame::ChaLife>
     : client::lua::ReferenceType<client::Vorn::ShootingGame::ChaLife,

@@ -18,35 +18,35 @@ class BaseBuffObj;
 class BaseSkillObj;
 class BulletLauncher;
 
-// What belongs to one life of a pooled character. `ChaState::Reset` makes all of it anew, so nothing that stands here
-// outlasts a life.
+// What belongs to one life of a pooled character. `ChaState::Reset` makes all of it anew, so
+// nothing that stands here outlasts a life.
 struct ChaOneLife {
   int unitGroupId = 0;
 
-  // Life and strength
+  // The character's life and strength
   Ref<ChaResource> resource = New<ChaResource>(1, 0, 0);
   int _shield = 0;
   Ref<PropertyInfo> _prop = New<PropertyInfo>();
   std::vector<Ref<PropertyInfo>> _playerEquipProp;
   bool IsDead = false, _burningDeath = false;
-  float _bornDuration = 0, _removeDuration = 0, _immuneTime = 0;  // seconds left
+  float _bornDuration = 0, _removeDuration = 0, _immuneTime = 0;  // seconds left of these times
   float _currLifeTime = 0;
-  float beAttacked = 0;  // seconds since which it was hurt, from 2 down
+  float beAttacked = 0;  // seconds left of the 2 after a wound
 
-  // What it does
-  ChaControlState timelineControlState;  // scripted scenes write it
-  int holders = 0;                       // skills that keep it from doing anything,
-  int hiders = 0;                        // or from being seen
+  // What the character does
+  ChaControlState timelineControlState;  // what scripted scenes allow the character
+  int holders = 0;                       // number of skills that keep the character from acting
+  int hiders = 0;                        // number of those who hide the character
   ChaLife _attackTarget;
   float _attackCD = 0, _firePoseDuration = 0, _skillIntervalCD = 0, roarInterval = 0,
-        changeAttackTargetCD = 0;  // seconds left
+        changeAttackTargetCD = 0;  // seconds left of these pauses
   bool _isSkilling = false;
-  Weak<BaseSkillObj> busyWith;  // its skill, if it performs one
+  Weak<BaseSkillObj> busyWith;  // the skill that the character performs now
   OrderedMap<int, Ref<BaseSkillObj>> skills;
   OrderedMap<int, Ref<BaseBuffObj>> buffs;
   std::vector<ChaLife> subordinateList;
 
-  // Where it is sent
+  // Where the character is sent
   bool _bEventControlMove = false;
   engine::Vec3 _moveByOrder, _eventMoveToOrder;
   Delegate<void()> _eventMoveToCallBack;
@@ -56,23 +56,24 @@ struct ChaOneLife {
 
   bool isFadeToing = false;
 
-  // Weapons
+  // The character's weapons
   bool IsFillingBullets = false, IsSwitchingWeapons = false;
   int _currUseWeaponIdx = 0;
   bool _useLightSaber = false;
   Ref<WeaponObj> _lightSaberObj;
   std::vector<Ref<WeaponObj>> _currWeaponObjList;
   std::vector<Ref<PropertyInfo>> _currUnlockWeaponPropertyList;
-  std::unordered_map<std::string, Weak<engine::Transform>> _weaponObjCacheDict;  // models by path
+  std::unordered_map<std::string, Weak<engine::Transform>> _weaponObjCacheDict;  // weapons by path
   std::vector<Ref<BulletLauncher>> _bulletLauncherList;
-  std::unordered_map<std::string, Ref<engine::AnimatorController>> _aniControllerDict;  // by path
+  // Animator controllers by the path of their asset.
+  std::unordered_map<std::string, Ref<engine::AnimatorController>> _aniControllerDict;
   std::string muzzleBindPointName;
 
-  // Its wits
-  int aiType = -1;  // -1: that of its configuration
+  // How the character decides what to do
+  int aiType = -1;  // EAIType of the character; -1: as configured
   int aiState = 0;  // EAIState, several at once
   bool AIEnabled = true;
-  int LockAttackGroupId = 0;  // the only ones that it attacks
+  int LockAttackGroupId = 0;  // the only group that is attacked; 0: everybody
   float aiFollowInnerDistance = 1, aiFollowOuterDistance = 2,
         aiFollowInnerDistanceHasAttackTarget = 4, aiFollowOuterDistanceHasAttackTarget = 7;
   engine::Vec3 followOffset;
@@ -96,14 +97,15 @@ struct ChaOneLife {
        autoBattleMoveLeft, autoBattleMoveBack, autoBattleMoveFront, autoBattleMoveToIndex))
 
  protected:
-  // On its way where the script has sent it: how long it has been standing still, and where.
+  // A stop on the way to where the level's script has sent the character: how long it has been
+  // standing still, and where.
   struct Halt {
     engine::Vec3 place;
     float seconds = 0;
   };
   Halt halt_;
   std::string wantedAnimControll_;
-  int askedForRevival_ = -1;  // in which frame the rules were
+  int askedForRevival_ = -1;  // frame in which the rules were last asked for a revival; -1: never
   engine::Vec3 placeOfDeath_;
 };
 

@@ -8,22 +8,22 @@ namespace client::Vorn::ShootingGame {
 class ChaResource : public Object {
  public:
   ChaResource() = default;
-  ChaResource(int hp, int ammo, int shield);  // only the hit points are kept
-  static Ref<ChaResource> Null();             // without any. Never to be changed
+  ChaResource(int hp, int ammo, int shield);  // only `hp` is kept
+  static Ref<ChaResource> Null();             // 0 hit points; never to be changed
 
   bool Enough(const Ref<ChaResource>& requirement) const;
   Ref<ChaResource> Add(const Ref<ChaResource>& b) const;
-  Ref<ChaResource> Times(float f) const;  // rounded down
+  Ref<ChaResource> Times(float f) const;  // hit points are rounded down
   Ref<ChaResource> Minus(const Ref<ChaResource>& b) const;
 
   int hp = 0;
   BOOST_DESCRIBE_CLASS(ChaResource, (Object), (hp), (), ())
 };
 
-// What a character may do now. Buffs and scripted scenes take permissions away; adding two leaves what both
-// allow.
+// What a character may do now. Buffs and scripted scenes take permissions away; adding two states
+// leaves what both allow.
 struct ChaControlState {
-  static const ChaControlState origin, stun;  // everything, and nothing
+  static const ChaControlState origin, stun;  // everything allowed, and nothing
 
   void Origin() { *this = {}; }
   ChaControlState operator+(const ChaControlState& other) const;
@@ -37,27 +37,27 @@ inline constexpr ChaControlState ChaControlState::stun{false, false, false, fals
 BOOST_DESCRIBE_STRUCT(ChaControlState, (),
                       (canMove, canRotate, canUseSkill, canAttack, canSearchTarget, origin, stun))
 
-// A push that moves a character by so much within a time.
+// A push that moves a character by some distance within a time.
 class MovePreorder : public Object {
  public:
   MovePreorder() = default;
   MovePreorder(engine::Vec3 velocity, float duration);
 
-  // Its speed in a frame of this length, which then counts as spent.
+  // The push's speed in a frame of this length, whose time then counts as spent.
   engine::Vec3 VeloInTime(float time);
 
-  engine::Vec3 velocity;  // the whole way
-  float inTime = 0;       // seconds
-  float duration = 0;     // of them left
+  engine::Vec3 velocity;  // the whole way of the push
+  float inTime = 0;       // seconds that the whole push takes
+  float duration = 0;     // seconds of the push that are left
   BOOST_DESCRIBE_CLASS(MovePreorder, (Object), (velocity, inTime, duration), (), ())
 };
 
-// How a bullet pushes back whom it hits.
+// How a bullet pushes back the character that it hits.
 class RepelInfo : public Object {
  public:
   float repelMinDistance = 0, repelMaxDistance = 0;
-  float repelDuration = 0;       // seconds
-  float repelProbability = 100;  // percent
+  float repelDuration = 0;       // seconds that the push takes
+  float repelProbability = 100;  // chance of a push in percent
   BOOST_DESCRIBE_CLASS(RepelInfo, (Object),
                        (repelMinDistance, repelMaxDistance, repelDuration, repelProbability), (),
                        ())

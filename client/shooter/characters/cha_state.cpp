@@ -27,9 +27,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int waterEffect = 329;  // around whoever stands in it
+constexpr int waterEffect = 329;  // id of the ripples around characters that stand in water
 
-// The root may have any part, too. That of the model counts.
+// Finds a part of a character. Its root may have one of the kind, too, but that of the model below
+// it counts.
 template <class Part>
 Ref<Part> PartOf(const Ref<SceneObject>& root) {
   std::vector<Ref<Part>> all = root->allInChildren<Part>(true);
@@ -45,18 +46,18 @@ void ChaState::Reset() {
   for (const auto& [path, model] : _weaponObjCacheDict)
     engine::destroy(model ? model->object() : none);
   static_cast<ChaOneLife&>(*this) = ChaOneLife();
-  CheckTwoGun();  // takes the second gun, too
-  // What it wore goes. Its body stays, whose two assets came first.
+  CheckTwoGun();  // removes a second gun, too
+  // Gives back the assets of weapons and animations. The first two belong to its body, which stays.
   while (assetReferences.size() > 2) {
     assetReferences.back()->Release();
     assetReferences.pop_back();
   }
   if (transform) {
-    engine::killAll(transform.lock());  // it turns and fades no more
+    engine::killAll(transform.lock());  // ends turns and fades of the last life
     engine::killAll(RotateNode());
     transform->setRotation(engine::Quat::identity);
   }
-  if (_unitMove) _unitMove->canMove = true;  // the rules may have held the last one
+  if (_unitMove) _unitMove->canMove = true;  // the rules may have stopped the last life
   if (_unitRotate) _unitRotate->canRotate = true;
   ResetMaterial();
   ChangeSelectEffect(false);
@@ -67,7 +68,7 @@ void ChaState::Reset() {
 void ChaState::Retire() {
   LUA_METHOD(Retire);
   if (_isUse && !IsDead) MapEventShow::HpRecover(chaId);
-  _isUse = false;  // it shows no more, nor does it begin when its model comes late
+  _isUse = false;  // so a model that comes late doesn't bring the character to life
   CancelAttack(true);
   for (const auto& [id, buff] : buffs) RemoveBuff(id, true);
   auto audio = ShootAudioManager::Instance();
@@ -89,14 +90,14 @@ std::vector<Delegate<void()>> ChaState::TakeAnswers() {
 
 void ChaState::Destroy() {
   LUA_METHOD(Destroy);
-  TakeAnswers();  // which may mention it
+  TakeAnswers();  // drops callbacks, which may refer to this character
   SetShadowCasting(false);
   if (transform) engine::destroy(transform->object());
   for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
-  chaId = 0;  // who remembers the corpse finds nobody
+  chaId = 0;  // whoever remembers the corpse finds nobody
 }
 
-// Set-up
+// How a character begins
 
 void ChaState::Init(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseProp, bool use) {
   LUA_METHOD(Init, chaInfo, baseProp, use);
@@ -154,7 +155,8 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
   if (!model) return;
   IsSetViewed = true;
   model->transform()->setParent(transform, false);
-  // A character that has gone meanwhile is asleep, and nobody finds the parts of a sleeper.
+  // The root is woken for a moment: a character that has gone meanwhile is asleep, and nobody finds
+  // the parts of a sleeper.
   Ref<SceneObject> root = transform->object();
   bool wasAwake = root->active();
   root->setActive(true);
@@ -165,7 +167,7 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
   if (!_isUse) return;
   ShootEffectManager::Instance()->MoveToModel(Ref<ChaState>(this));
   for (const auto& weapon : std::vector(_currWeaponObjList)) LoadWeaponPrefab(weapon);
-  if (IsDead) {  // before its model came
+  if (IsDead) {  // the character died before its model came
     if (_unitAnim) _unitAnim->SetIsDead(true, _burningDeath);
     return;
   }
@@ -177,13 +179,13 @@ void ChaState::synchronizedUnits() {
   LUA_METHOD(synchronizedUnits);
   Ref<SceneObject> root = transform->object();
   if (!_unitAnim) _unitAnim = PartOf<UnitAnim>(root);
-  if (!_animator && _unitAnim) _animator = _unitAnim->animator;  // which may know it
+  if (!_animator && _unitAnim) _animator = _unitAnim->animator;  // UnitAnim may know the animator
   if (!_animator) _animator = PartOf<engine::Animator>(root);
   if (!_bindPoints) _bindPoints = PartOf<UnitBindManager>(root);
   if (!_unitMove) _unitMove = PartOf<UnitMove>(root);
   Ref<UnitRotate> said = PartOf<UnitRotate>(root);
   if (_unitRotate || !said) return;
-  // The whole character turns, and does it as its model says.
+  // The whole character turns, with the speed that its model states.
   _unitRotate = root->getOrAdd<UnitRotate>();
   _unitRotate->rotateSpeed = said->rotateSpeed;
   _unitRotate->setEnabled(true);
@@ -193,7 +195,7 @@ void ChaState::synchronizedUnits() {
     _unitRotate->SetRotateNode(_rotateNode, axis == 2   ? Vec3::forward
                                             : axis == 1 ? Vec3::right
                                                         : Vec3::up);
-    if (_rotateNode != transform) {  // it may be mounted in any way
+    if (_rotateNode != transform) {  // a turret may be mounted in any way
       transform->setRotation(engine::Quat::identity);
       _unitRotate->StandsAt(Heading(Forward()));
     }
@@ -217,7 +219,7 @@ void ChaState::InitBlood() {
   LUA_METHOD(InitBlood);
   if (HasBar()) ShowBlood();
 }
-// Most only once they are hurt.
+// Whether the character has a life bar. Most have one only once they are hurt.
 bool ChaState::HasBar() const {
   LUA_METHOD(HasBar);
   EChaType type = characterInfo.chaType;
@@ -225,7 +227,8 @@ bool ChaState::HasBar() const {
          resource->hp < _prop->HPLimit();
 }
 
-// The fallen have no bar, nor have those who leave, or enemies who hide for a while.
+// Shows the life bar. The fallen have none, nor have those who leave, or enemies who hide for a
+// while.
 void ChaState::ShowBlood() const {
   LUA_METHOD(ShowBlood);
   if (IsDead || !_isUse || (_prop->cannotBeSelected > 0 && !IsMainPlayer())) return;
@@ -262,10 +265,10 @@ void ChaState::InitSkill(const std::vector<int>& skillIds) {
       }
     });
   }
-  manager->AddSlots(self, skillIds);  // for those that the player uses
+  manager->AddSlots(self, skillIds);  // buttons for the skills that the player uses
 }
 
-// Questions
+// Questions about a character
 
 bool ChaState::IsMainPlayer() const {
   LUA_GET(IsMainPlayer);
@@ -294,7 +297,8 @@ Ref<Transform> ChaState::RotateNode() const {
 Vec3 ChaState::Forward() const {
   LUA_GET(Forward);
   Ref<Transform> node = RotateNode();
-  // The turret of a tower may lie on its back, and turn about its own forward axis.
+  // The turret of a tower may lie on its back, and turn about its own forward axis. Then its barrel
+  // points down its `up`.
   bool lies = characterInfo.chaType == EChaType::Tower && std::abs(node->up().y) < 0.5f;
   return lies ? -node->up() : node->forward();
 }

@@ -28,53 +28,54 @@ class UnitBindManager;
 class UnitMove;
 class UnitRotate;
 
-// A character of the mini-game: the hero, teammates, towers, enemies. It is pooled by its model; whoever keeps
-// one over frames keeps a ChaLife. The rules, skills and buffs read and write its fields: those of one life, and below
-// those that stay with the model.
+// A character of the shooting game: the hero, teammates, towers, enemies. It is pooled by its
+// model, so whoever keeps one over frames keeps a ChaLife. The rules, skills and buffs read and
+// write its fields: ChaOneLife has those of one life, this class those that stay with the model.
 class ChaState : public IPoolElement, public ChaOneLife {
  public:
-  // What it is, and how it begins (cha_state.cpp). CharacterManager calls these in this order.
+  // What the character is, and how its life begins (cha_state.cpp). CharacterManager calls these
+  // methods in this order.
   void Reset();
   void Init(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseProp, bool use);
   void SetBaseInfo(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseProp);
-  void InitResource();  // full of life
+  void InitResource();  // gives the character all its hit points
   void SetAdditionalProp(const std::vector<Ref<PropertyInfo>>& props);
   void Born();
   void SetView(const Ref<engine::SceneObject>& model);
   void synchronizedUnits();
   void InitPhysics();
   void InitBlood();
-  void ShowLife(int life, bool notween) const;  // on its bar
+  void ShowLife(int life, bool notween) const;  // shows `life` on the life bar
   void InitSkill();
   void InitSkill(const std::vector<int>& skillIds);
   void Retire();  // ends what it still does, before it goes back to its pool
-  std::vector<Delegate<void()>> TakeAnswers();  // of all who wait for what it does
+  std::vector<Delegate<void()>> TakeAnswers();  // who waits for the character
   void Destroy() override;
 
   bool IsMainPlayer() const;
-  bool IsHero() const;  // the player's, or a mate
+  bool IsHero() const;  // the main player or a teammate
   bool IsBorn() const;
   bool IsCannotBeSelected() const;
   Ref<PropertyInfo> property() const;
   int Shield() const;
   float immuneTime() const;
-  void immuneTime(float time);  // the longer one counts
+  void immuneTime(float time);  // makes the character immune; the longer time counts
   Ref<engine::Transform> RotateNode() const;
   engine::Vec3 Forward() const;
   Ref<engine::Transform> GetBindPointTRS(const std::string& key) const;
 
-  // Its frame, life and death (cha_state_frame.cpp).
+  // The character's frame, life and death (cha_state_frame.cpp).
   void DoUpdate(float deltaTime);
   void ModResource(const Ref<ChaResource>& value,
-                   bool burning);  // afterwards value holds what was left of it
+                   bool burning);  // afterwards `value` holds what really came through
   void ForceChangeHP(int hp);
   void Kill(bool hasRemoveAnim, bool ignoreResurrection);
-  engine::Vec3 PlaceOfDeath() const;  // or where it is, while it lives
+  engine::Vec3 PlaceOfDeath() const;  // a living character answers its present place
   void MaxLifeTime(float deltaTime);
   void BornDurationUpdate(float deltaTime);
   void DeathRemoveDurationUpdate(float deltaTime);
 
-  // Attacks (cha_state_combat.cpp).
+  // The character's attacks (cha_state_combat.cpp).
   bool IsAttacking() const;
   bool IsMultistageAttacking() const;
   bool IsInPowerStorage() const;
@@ -93,13 +94,14 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void CancelAttack(bool force);
   void RemoveBulletLauncher(const Ref<BulletLauncher>& bulletLauncher);
   void SetAttackTarget(const Ref<ChaState>& target);
-  Ref<ChaState> GetAttackTarget() const;  // none once it has fallen or changed sides
+  Ref<ChaState> GetAttackTarget() const;  // none once the target has fallen or changed sides
   bool CheckCanAttack() const;
   bool AICheckAttackTargetDistnace();
 
-  // Buffs and attributes (cha_state_buffs.cpp). It carries one buff of each family, which is their id / 100.
+  // Buffs and attributes (cha_state_buffs.cpp). A character carries one buff of each family; buffs
+  // of a family have the same id / 100.
   bool HasBuff(int buffId) const;
-  Ref<BaseBuffObj> GetBuffObj(int buffId) const;  // one that has begun
+  Ref<BaseBuffObj> GetBuffObj(int buffId) const;  // none while the buff hasn't begun
   bool AddBuff(const Ref<BaseBuffObj>& buffObj);
   void RemoveBuff(int buffId, bool forceRemoveEffect);
   void UpdateSkillBuff(float deltaTime);
@@ -118,7 +120,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void ForcedMoveAndRotate();
   bool IsLed() const;  // the level's script has sent it somewhere
 
-  // How it looks (cha_state_looks.cpp).
+  // How the character looks (cha_state_looks.cpp).
   void InitRenderers();
   void SetShadowCasting(bool cast);
   void ChangeSelectEffect(bool select);
@@ -126,7 +128,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void SetAlpha(float alpha);
   void ResetMaterial();
   void FadeTo(float duration, const Delegate<void()>& action);
-  void Hide(int by);  // by one more, or one less
+  void Hide(int by);  // adds a reason to hide the character, or takes one away
   void PlayEffect(int effectId, engine::Vec3 offest, const std::string& audioPath);
   bool PlayEventAnim(const std::string& animName, bool b);
   void SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack);
@@ -134,7 +136,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void PauseAnim();
   void ResumeAnim();
 
-  // What its AI asks and does (cha_state_ai.cpp).
+  // What the character's AI asks and does (cha_state_ai.cpp).
   int AIType();
   void AIType(int type);
   void SetAIEnable(bool enable);
@@ -153,7 +155,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   Ref<ChaState> GetFollowTarget() const;
   engine::Vec3 GetRandomOffsetPos(engine::Vec3 position);
 
-  // Weapons (cha_state_weapons.cpp).
+  // The character's weapons (cha_state_weapons.cpp).
   Ref<WeaponObj> GetCurrWeaponObj(bool ignoreLightSaber) const;
   Ref<WeaponObj> GetWeaponInfoByIsCru(bool isCur) const;
   void AddWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp);
@@ -169,18 +171,18 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void SwitchWeaponAnim();
   void AddUnlockWeaponPropertyIdList(const Ref<PropertyInfo>& prop);
   void PassiveFillingBullets();
-  float StartFillingBullets();  // seconds that it takes, 0 when it doesn't begin
+  float StartFillingBullets();  // seconds of the reload; 0: none begins
   void FinishFillingBullets();
   void DiscontinueFillingBullets();
 
-  int chaId = 0;  // another one in each life
+  int chaId = 0;  // id of the present life
   CharacterInfo characterInfo;
   Ref<PropertyInfo> _baseProp = New<PropertyInfo>();
   bool _isUse = false;
 
-  // Its model
+  // The character's model
   Weak<engine::Transform> transform;
-  Delegate<void(Ref<ChaState>)> whenViewed;  // its maker waits for it
+  Delegate<void(Ref<ChaState>)> whenViewed;  // called when the model is there
   bool IsLoading = false, IsSetViewed = false;
   Weak<engine::Transform> _rotateNode;
   Weak<UnitMove> _unitMove;
@@ -191,7 +193,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   Weak<engine::NavigationAgent> _navMeshAgent;
   std::vector<Ref<Res::AssetReference>> assetReferences;
 
-  // How it looks and sounds
+  // How the character looks and sounds
   Ref<EffectEntity> bornEffect;
   Ref<ShootAudioSourceObj> fillingBulletAudioSource, moveForwardAudioSource, moveBackAudioSource;
   std::vector<Ref<RenderEntity>> _objRenderes;
@@ -200,7 +202,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   bool _bSelect = false, _bTime = false;
   int _shadowDataId = 0;
   std::vector<Weak<engine::SkinnedRenderer>> tempSkinnedRenderList;
-  std::vector<engine::Vec3> offsetPosList;  // around it, for its followers
+  std::vector<engine::Vec3> offsetPosList;  // places around the character for its followers
   BOOST_DESCRIBE_CLASS(ChaState, (IPoolElement, ChaOneLife),
                        (chaId, characterInfo, _baseProp, _isUse, transform, IsLoading, IsSetViewed,
                         _rotateNode, _unitMove, _unitAnim, _animator, _unitRotate, _bindPoints,
@@ -218,10 +220,10 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void TakeRenderers(const Ref<engine::SceneObject>& part);
   void HideRenderers(const Ref<engine::SceneObject>& part);
   bool HasBar() const;
-  float DistanceToFollowed() const;  // beyond its place beside whom it follows
+  float DistanceToFollowed() const;  // distance from the place beside the leader
 
   Answers answers_, faded_;
-  std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
+  std::vector<Weak<engine::Renderer>> shadowless_;  // parts that cast no shadow during a fade
   std::vector<Weak<engine::Renderer>> hidden_;
 };
 engine::Vec3 PlaceOf(const Ref<ChaState>& one);

@@ -22,13 +22,13 @@ void ChaState::AIType(int type) {
   if (AIType() == type) return;
   aiType = type;
   aiState = 0;
-  CancelAttack(false);  // which the former one has begun
+  CancelAttack(false);  // ends what the former AI has begun
 }
 void ChaState::SetAIEnable(bool enable) {
   LUA_METHOD(SetAIEnable, enable);
   bool wasEnabled = std::exchange(AIEnabled, enable);
   if (!wasEnabled || enable) return;
-  IsMainPlayer() ? CancelAttack(false) : Rest();  // the player himself may go on
+  IsMainPlayer() ? CancelAttack(false) : Rest();  // the player himself may move on
 }
 bool ChaState::AICheckIsDie() const {
   LUA_METHOD(AICheckIsDie);
@@ -55,7 +55,7 @@ void ChaState::AIPlayIdle() {
   if (!IsDead && _unitAnim) _unitAnim->SetIsDead(false, false);
 }
 
-// Moves
+// Moves that an AI orders
 
 void ChaState::AIMoveTo(Vec3 point, bool cancelAttack) {
   LUA_METHOD(AIMoveTo, point, cancelAttack);
@@ -79,7 +79,7 @@ void ChaState::AIPlayMoveToAttackTarget() {
   if (!target) return;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = transform->position(), goal = PlaceOf(target), corner;
-  // Without a weapon nothing else stops it.
+  // Without a weapon it stops when it touches its target, since nothing else stops it.
   bool touches = distance(own, goal) <= characterInfo.bodyRadius + target->characterInfo.bodyRadius;
   if (touches && !GetCurrWeaponObj(false)) return;
   if (!map->FindPath(own, goal, corner)) {
@@ -107,7 +107,7 @@ void ChaState::AIPlayMoveToFollowTarget() {
   followOffset = leader->GetRandomOffsetPos(own);
 }
 
-// Whom it follows
+// Following a leader
 
 float ChaState::DistanceToFollowed() const {
   LUA_METHOD(DistanceToFollowed);

@@ -35,7 +35,7 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
     if (!held || held->buffInfo.id > id) return false;
     if (held->buffInfo.id < id) {
       RemoveBuff(held->buffInfo.id, true);
-      if (GetBuffObj(id) == held) return false;  // the rules let it stay
+      if (GetBuffObj(id) == held) return false;  // the rules let the old buff stay
       continue;
     }
     bool fine = held->buffInfo.maxStack <= 1 ||
@@ -48,7 +48,8 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
       if (effect) effect->timeElapsed = 0;
     }
     held->duration = 0;
-    // It lasts as long as a new one would, and its shield is whole again. One without a duration stays for good.
+    // A buff that is given again lasts as long as a new one would, and its shield is whole again.
+    // If one of the two has no duration, the buff stays for good.
     float& lasts = held->buffInfo.duration;
     bool hasEnd = lasts > 0 && buffObj->buffInfo.duration > 0;
     lasts = hasEnd ? std::max(lasts, buffObj->buffInfo.duration) : 0;
@@ -133,7 +134,7 @@ void ChaState::AttrRecheck() {
   }
   int limit = _prop->HPLimit();
   bool hasOtherLimit = limit != oldLimit && oldLimit > 0;
-  if (hasOtherLimit && oldLife > 0) {  // its share of life stays, and nobody dies of that
+  if (hasOtherLimit && oldLife > 0) {  // the share of life stays, and nobody dies of the change
     double share = static_cast<double>(oldLife) / oldLimit;
     ForceChangeHP(std::max(engine::toInt(std::round(share * limit)), 1));
   }

@@ -14,7 +14,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-// How it stands
+// What the character is doing in the fight
 
 bool ChaState::IsAttacking() const { LUA_GET(IsAttacking, !_bulletLauncherList.empty()); }
 bool ChaState::IsMultistageAttacking() const {
@@ -66,7 +66,7 @@ void ChaState::StopSkill() {
   IsSkilling(false);
 }
 
-// Attacks
+// Beginning and ending attacks
 
 void ChaState::StartAttack() {
   LUA_METHOD(StartAttack);
@@ -119,7 +119,7 @@ void ChaState::RemoveBulletLauncher(const Ref<BulletLauncher>& bulletLauncher) {
   _attackCD = cycle > 0 ? cycle - std::fmod(bulletLauncher->timeElapsed - 0.1f, cycle) : 0;
 }
 
-// Targets
+// The target of attacks
 
 void ChaState::SetAttackTarget(const Ref<ChaState>& target) {
   LUA_METHOD(SetAttackTarget, target);

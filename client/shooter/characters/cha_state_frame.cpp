@@ -22,7 +22,7 @@ using engine::Vec3;
 
 namespace {
 
-// How it walks: whether at all, and the way as it sees it.
+// How a character walks: whether at all, and in which direction as it sees it.
 struct Gait {
   bool moves = false;
   float forward = 0, aside = 0;
@@ -46,7 +46,7 @@ Gait Move(ChaState& one, float deltaTime) {
 
   Vec3 push;
   for (const auto& order : one._additionalMove) {
-    // Its last frame is only partly its own.
+    // A push may end in the middle of its last frame, and moves only that part of it.
     float share = order->duration > 0 ? std::min(order->duration / deltaTime, 1.0f) : 1;
     push += order->VeloInTime(deltaTime) * share;
   }
@@ -70,7 +70,7 @@ void Turn(ChaState& one, float deltaTime) {
   one._unitRotate->DoUpdate(deltaTime);
 }
 
-// The main player attacks while a button is held.
+// Lets the main player attack while a button is held.
 void FollowButtons(ChaState& one) {
   Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
   if (weapon && weapon->NeedFillingBullets()) one.PassiveFillingBullets();
@@ -95,11 +95,11 @@ void Animate(ChaState& one, const Gait& gait) {
   shown->SetMoveDirection(gait.moves, gait.forward, gait.aside);
 }
 
-// Steps of the player's side, roars of all others.
+// Plays the steps of the player's side, and the roars of all others.
 void Sound(ChaState& one, const Gait& gait, float deltaTime) {
   auto audio = ShootAudioManager::Instance();
   if (one.IsHero()) {
-    // Who runs aside goes on sounding as before.
+    // Who runs to the side keeps the sound that he had before.
     bool backs = gait.moves && gait.forward < 0 && (one.IsAttacking() || one.IsFirePose());
     bool advances = gait.moves && gait.forward > 0;
     if (!gait.moves || advances) audio->EndLoop(one.moveBackAudioSource);
@@ -126,7 +126,8 @@ void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed) return;
   bool isBusy = IsDead || IsLed() || !IsBorn();
-  if (!AIEnabled && !IsMainPlayer() && !isBusy) return _additionalMove.clear();  // it stands firm
+  // A character whose AI is off stands firm: pushes don't move it.
+  if (!AIEnabled && !IsMainPlayer() && !isBusy) return _additionalMove.clear();
   for (float* time :
        {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
     *time = std::max(*time - deltaTime, 0.0f);
@@ -137,7 +138,7 @@ void ChaState::DoUpdate(float deltaTime) {
 
   MaxLifeTime(deltaTime);
   UpdateSkillBuff(deltaTime);
-  if (IsDead) return;  // of old age or by a buff
+  if (IsDead) return;  // the character died of old age or by a buff
   if (IsMainPlayer()) FollowButtons(*this);
   if ((!controlState().canAttack && IsAttacking()) || _isSkilling) CancelAttack(true);
 
@@ -148,7 +149,7 @@ void ChaState::DoUpdate(float deltaTime) {
   Sound(*this, gait, deltaTime);
 }
 
-// It only stands where it is, until something moves it again.
+// Lets a character only stand where it is, until something moves it again.
 void ChaState::Rest() {
   LUA_METHOD(Rest);
   CancelAttack(true);
@@ -158,13 +159,14 @@ void ChaState::Rest() {
   Animate(*this, {});
 }
 
-// Hit points
+// Hit points of the character
 
 void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
   if (IsDead || !IsInUse) return;
   int before = resource->hp, limit = _prop->HPLimit();
-  bool awaitsRevival = before < 1 && askedForRevival_ >= 0;  // by the rules
+  // The rules are asking the player whether to revive him.
+  bool awaitsRevival = before < 1 && askedForRevival_ >= 0;
   if (value->hp < 0) {
     for (const auto& [id, buff] : buffs) {
       if (!buff->propInfo || buff->propInfo->shield < 1) continue;
@@ -200,13 +202,14 @@ void ChaState::ForceChangeHP(int hp) {
   resource = New<ChaResource>(hp, 0, 0);
 }
 
-// The end
+// The character's death
 
 void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   LUA_METHOD(Kill, hasRemoveAnim, ignoreResurrection);
   if (!IsInUse) return;
   if (!ignoreResurrection && IsMainPlayer() && !IsDead) {
-    // Once in a frame, in which the hero may also drink life between two deadly hits.
+    // The rules are asked once in a frame, since in one frame the hero may be hit deadly, drink
+    // life, and be hit again.
     int now = engine::Time::frame();
     if (askedForRevival_ == now) return;
     if (LuaManager::Instance()->CallLuaBoolFunc("ShootMazeCheckPlayerResurrection")) {
@@ -221,7 +224,7 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   Ref<ChaState> self(this);
   if (IsMainPlayer()) DiscontinueFillingBullets();
   if (_unitAnim) {
-    _unitAnim->Resume();  // it falls also in a pause
+    _unitAnim->Resume();  // the dead fall even in a pause
     _unitAnim->SetIsDead(true, _burningDeath);
     int effect = _burningDeath ? characterInfo.burningDeathEffectId : characterInfo.deathEffectId;
     if (effect > 0)
@@ -237,13 +240,13 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   CancelAttack(true);
   float corpseTime = _burningDeath ? characterInfo.burningCorpseTime : characterInfo.corpseTime;
   _removeDuration = hasRemoveAnim ? corpseTime + 1 : 0;
-  ForceChangeHP(0);  // also of who fell by an order
+  ForceChangeHP(0);  // an order to die leaves hit points
   if (_navMeshAgent) _navMeshAgent->setEnabled(false);
   if (characterInfo.camp == ECamp::Enemy) {
     ShootGameManager::Instance()->AddScore(characterInfo.rankPoint);
     ShootGameManager::Instance()->AddKillCount();
   }
-  UpdateSkillBuff(0);  // all buffs go
+  UpdateSkillBuff(0);  // ends all buffs
   EndEventMove();
 }
 
@@ -275,7 +278,7 @@ void ChaState::DeathRemoveDurationUpdate(float deltaTime) {
     if (characterInfo.camp == ECamp::Our) {
       if (_removeDuration <= 2) FadeTo(std::min(_removeDuration + deltaTime, 2.0f), {});
     } else if (_removeDuration <= 1) {
-      transform->setPosition(transform->position() - Vec3{0, deltaTime, 0});  // it sinks
+      transform->setPosition(transform->position() - Vec3{0, deltaTime, 0});  // the corpse sinks
     }
   }
   if (_removeDuration > 0) return;

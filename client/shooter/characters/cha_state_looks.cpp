@@ -17,7 +17,7 @@ using engine::Renderer;
 
 namespace {
 
-// Writes shader values of its own to each renderer that is still there.
+// Changes the shader values of each renderer that is still there.
 template <class Write>
 void ForBlocks(const std::vector<Ref<RenderEntity>>& entities,
                const Ref<engine::PropertyBlock>& block, Write write) {
@@ -48,7 +48,8 @@ void ShowTimeEffect(ChaState& one) {
             [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
 }
 
-// What is asked of a model that still loads follows in the same order once it is there.
+// Orders to a model that is still loading wait, and follow in the same order once it is there. True
+// if this one waits.
 template <class Call>
 bool AwaitsModel(ChaState& character, Call call) {
   if (character.IsSetViewed || !character.IsInUse) return false;
@@ -66,7 +67,8 @@ void ChaState::InitRenderers() {
   _objRenderes.clear();
   TakeRenderers(transform->object());
 }
-// Of the model, or of a weapon that has come into its hand.
+// Registers the renderers of the model, or of a weapon that has come into its hand, and gives them
+// the look that the character has now.
 void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
   LUA_METHOD(TakeRenderers, part);
   if (!_objMPB) _objMPB = New<engine::PropertyBlock>();
@@ -85,7 +87,7 @@ void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
   }
 }
 
-// With what it holds, or takes into its hand meanwhile.
+// Hides a character with all that it holds, or takes into its hand meanwhile.
 void ChaState::Hide(int by) {
   LUA_METHOD(Hide, by);
   hiders += by;
@@ -94,7 +96,7 @@ void ChaState::Hide(int by) {
   for (const auto& part : std::exchange(hidden_, {})) {
     if (part) part->setEnabled(true);
   }
-  CheckTwoGun();  // a second pistol is a copy of the hidden first one
+  CheckTwoGun();  // a second pistol may be a copy of the hidden first one
 }
 void ChaState::HideRenderers(const Ref<engine::SceneObject>& part) {
   LUA_METHOD(HideRenderers, part);
@@ -130,7 +132,7 @@ void ChaState::SetShadowCasting(bool cast) {
   for (const auto& skin : tempSkinnedRenderList) {
     if (skin) renderers.push_back(skin.lock());
   }
-  // There is room for a few, which others need.
+  // Only a few characters can have such a shadow, so nobody without renderers takes a place.
   if (!renderers.empty()) shadows->RegisterSliceData(renderers, _shadowDataId, 1);
 }
 
@@ -163,19 +165,20 @@ void ChaState::ResetMaterial() {
 void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
   LUA_METHOD(FadeTo, duration, action);
   if (!transform || !IsInUse || !transform->object()->active()) return action();
-  faded_.Await(action);  // of a second fade, too, which ends with the first one
+  faded_.Await(action);  // a second fade ends with the first one, and answers then
   if (std::exchange(isFadeToing, true)) return;
   Delegate<void()> done{this, [this, life = ChaLife(Ref<ChaState>(this))] {
-                          if (!life) return;  // it lives another life by now
+                          if (!life) return;  // the character has begun another life
                           isFadeToing = false;
                           ResetMaterial();
-                          // A body may stay for a while, as in a pause or when the level is lost.
+                          // A body may be kept for a while, as in a pause or when the level is
+                          // lost, so it is hidden.
                           if (IsDead) transform->object()->setActive(false);
                           for (const auto& answer : faded_.TakeAll())
                             engine::guarded("end of a fade", answer);
                         }};
   if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->ToSetToTransparent(duration, done);
-  InitRenderers();  // which can be seen through from now on
+  InitRenderers();  // gives the character materials that can be half transparent
   auto show = [self = ChaLife(Ref<ChaState>(this))](const float& alpha) {
     if (self) self->SetAlpha(alpha);
   };
@@ -196,7 +199,7 @@ void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& 
   ShootAudioManager::Instance()->PlaySound(audioPath, none, true);
 }
 
-// Animators
+// Animations of the character
 
 bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
   LUA_METHOD(PlayEventAnim, animName, b);
@@ -230,7 +233,7 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
         if (!life) return;
         auto controller = refCast<engine::AnimatorController>(asset);
         if (controller) _aniControllerDict[key] = controller;
-        // Another one may be wanted by now: it answers, but isn't put on.
+        // Another animation may be wanted by now. Then this one is answered, but not put on.
         if (key == wantedAnimControll_) {
           if (_unitAnim && controller) _unitAnim->SetRuntimeAnimatorController(controller);
           IsSwitchingWeapons = false;

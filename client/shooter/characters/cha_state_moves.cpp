@@ -13,10 +13,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float there = 0.1f;  // nearer counts as arrived
-constexpr float patience = 1;  // seconds without a step, until it gives up
+constexpr float there = 0.1f;  // a goal that is nearer counts as reached
+constexpr float patience = 1;  // seconds of standing still until a way is given up
 
-// Around the walls, where there is a way.
+// The next corner on the way around walls, or the goal itself where no such way is known.
 Vec3 NextCorner(Vec3 from, Vec3 goal) {
   Vec3 corner;
   return ShootGameManager::Instance()->mapInfo->FindPath(from, goal, corner) ? corner : goal;
@@ -24,7 +24,7 @@ Vec3 NextCorner(Vec3 from, Vec3 goal) {
 
 }  // namespace
 
-// Orders
+// Orders to move and turn
 
 void ChaState::OrderMoveBy(Vec3 move) {
   LUA_METHOD(OrderMoveBy, move);
@@ -40,13 +40,13 @@ void ChaState::OrderEventMoveTo(Vec3 target, const Delegate<void()>& callBack) {
   _eventMoveToOrder = OnGround(target);
   halt_ = {};
   engine::guarded("end of the last way", std::exchange(_eventMoveToCallBack, callBack));
-  if (!IsLed()) EndEventMove();  // the origin is no place to go to
+  if (!IsLed()) EndEventMove();  // (0, 0, 0) means that there is no place to go to
 }
 bool ChaState::IsLed() const {
   LUA_METHOD(IsLed);
   return length(_eventMoveToOrder) > there;
 }
-// It has arrived, or will never.
+// Ends the way on which the script has sent the character, whether or not it has arrived.
 void ChaState::EndEventMove() {
   LUA_METHOD(EndEventMove);
   _eventMoveToOrder = {};
@@ -81,14 +81,15 @@ void ChaState::RotateToDir(Vec3 point, float duration, const Delegate<void()>& c
   float degree = Heading(point - transform->position());
   auto turned = [this, degree, answer = answers_.Await(callBack),
                  life = ChaLife(Ref<ChaState>(this))] {
-    if (life) OrderRotateTo(degree);  // and stays so
+    if (life) OrderRotateTo(degree);  // keeps the direction after the turn
     answer();
   };
-  if (!_unitRotate) return turned();  // it looks there once its model has come
+  if (!_unitRotate) return turned();  // without a model the turn follows when that has come
   _unitRotate->TurnTo(degree, duration, {this, turned});
 }
 
-// Where the level's script has sent it. False when that way is over.
+// Takes the next step to where the level's script has sent the character. False when that way is
+// over.
 bool ChaState::WalkAsLed() {
   LUA_METHOD(WalkAsLed);
   if (!IsLed()) return false;
@@ -114,14 +115,15 @@ void ChaState::ForcedMoveAndRotate() {
   if (WalkAsLed()) return;
   EndEventMove();
 
-  // The hero's pace eases from one step to the next. That of a skill doesn't, or it would lead past the goal and back.
+  // The hero's pace eases from one step to the next. That of a skill doesn't, or he would run past
+  // the goal and back.
   if (_unitMove && _skillMoveToOrder != Vec3()) _unitMove->lastMoveDistance = 0;
   Vec3 own = OnGround(transform->position());
   bool isUnderWay = length(_skillMoveToOrder) > there && distance(_skillMoveToOrder, own) > there;
   if (isUnderWay && _skillMoveSpeed > 0) {
     float seconds = std::max(ShootGameManager::Instance()->StepTime(), 0.001f);
     Vec3 way = NextCorner(own, _skillMoveToOrder) - own;
-    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past it
+    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past the goal
     if (way != Vec3()) OrderRotateTo(Heading(way));
   } else {
     _skillMoveToOrder = {};

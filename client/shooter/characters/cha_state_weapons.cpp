@@ -18,14 +18,15 @@ using engine::Transform;
 
 namespace {
 
-// Where it holds a gun. None for one without such a hand.
+// The hand in which a character holds a gun, or none if its model has no such place.
 Ref<Transform> HandOf(const ChaState& character, const std::string& name) {
   Ref<Transform> hand = character.GetBindPointTRS(name);
   Ref<UnitBindPoint> point = hand ? hand->object()->get<UnitBindPoint>() : none;
   return point && point->key == name ? hand : none;
 }
 
-// The next shot is that of the new weapon.
+// Takes a weapon into the hand and ends the last attack, so that the next shot is that of the new
+// weapon.
 void TakeInHand(ChaState& one, const Ref<WeaponObj>& weapon) {
   one.SwitchWeaponGO(weapon->WeaponInfo()->modelPath);
   one.CancelAttack(true);
@@ -84,7 +85,7 @@ void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<Proper
   }
 }
 
-// Switching
+// Switching weapons
 
 void ChaState::SwitchWeapon(int index, bool playerCall) {
   LUA_METHOD(SwitchWeapon, index, playerCall);
@@ -98,7 +99,7 @@ void ChaState::SwitchWeapon(int index, bool playerCall) {
   _attackTarget = {};
   TakeInHand(*this, GetCurrWeaponObj(false));
   DiscontinueFillingBullets();
-  Ref<WeaponObj> held = GetCurrWeaponObj(false);  // the rules may have chosen another one
+  Ref<WeaponObj> held = GetCurrWeaponObj(false);  // the rules may have chosen another weapon by now
   if (held && held->NeedFillingBullets()) PassiveFillingBullets();
 }
 bool ChaState::SwitchWeapon() {
@@ -123,7 +124,7 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
     _useLightSaber = false;
     return SwitchWeapon(_currUseWeaponIdx, true);
   }
-  // Who can't strike now doesn't draw it.
+  // The light sabre stays away while the hero can't strike with it.
   if (!controlState().canAttack || _isSkilling || !IsInAttackInterval() || IsInPowerStorage())
     return;
   CancelAttack(true);
@@ -140,13 +141,13 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
   StartAttack();
 }
 
-// Models
+// Models of the weapons
 
 void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
   LUA_METHOD(LoadWeaponPrefab, weaponObj);
   BulletManager::Instance()->Prepare(weaponObj->WeaponInfo());
   std::string path = weaponObj->WeaponInfo()->modelPath;
-  if (path.empty() || !IsSetViewed) return;  // it waits for the hand
+  if (path.empty() || !IsSetViewed) return;  // loaded later, when there is a hand for it
   if (auto known = _weaponObjCacheDict.find(path);
       known != _weaponObjCacheDict.end() && known->second) {
     weaponObj->weaponTRS = known->second;
@@ -159,15 +160,15 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
         Ref<Transform> hand =
             life && transform ? HandOf(*this, GameDefine::BindPointNameGUN) : none;
         if (!hand || (!model && IsToDownload(path))) return;
-        Weak<Transform>& shown = _weaponObjCacheDict[path];  // none for one that will never come
-        if (!shown && model) {                               // or another load has brought it
+        Weak<Transform>& shown = _weaponObjCacheDict[path];  // stays none when the model is missing
+        if (!shown && model) {  // unless another load has brought the model
           shown = copy(model, hand->object())->transform();
           shown->setLocalPosition({});
           shown->setLocalRotation(engine::Quat::identity);
           Utils::ChangeLayer(shown->object(), hand->object()->layer(),
-                             true);  // seen with its holder
+                             true);  // the cameras that see the hand see the weapon
           TakeRenderers(shown->object());
-          shown->object()->setActive(false);  // until it is its turn
+          shown->object()->setActive(false);  // hidden until it is the weapon in use
         }
         weaponObj->weaponTRS = shown;
         if (Ref<WeaponObj> current = GetCurrWeaponObj(false))
@@ -178,7 +179,7 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
 
 void ChaState::SwitchWeaponGO(const std::string& modelPath) {
   LUA_METHOD(SwitchWeaponGO, modelPath);
-  // The hand keeps the former one until it comes.
+  // The hand keeps the old weapon until the new one's model has come.
   if (!_weaponObjCacheDict.contains(modelPath) && !modelPath.empty()) return;
   for (const auto& [path, model] : _weaponObjCacheDict) {
     if (model) model->object()->setActive(path == modelPath);
@@ -195,8 +196,9 @@ void ChaState::CheckTwoGun() {
   for (const auto& old : std::vector(hand->object()->children())) engine::destroy(old);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!weapon || !weapon->WeaponInfo()->isTwoGun) return;
+  // The second gun is a copy of the first one, and comes when that has loaded.
   auto first = _weaponObjCacheDict.find(weapon->WeaponInfo()->modelPath);
-  if (first == _weaponObjCacheDict.end() || !first->second) return;  // it comes with the first one
+  if (first == _weaponObjCacheDict.end() || !first->second) return;
   Ref<SceneObject> second = copy(first->second->object(), hand->object());
   second->setActive(true);
   second->transform()->setLocalPosition({});
@@ -235,7 +237,7 @@ float ChaState::StartFillingBullets() {
   bool isFaster =
       Is(info->gunType, EGunType::Flamethrower) && _prop->flamethrowerFillingTimePer > 0;
   float share = isFaster ? 1 - _prop->flamethrowerFillingTimePer / 10000 : 1;
-  constexpr float least = 0.01f;  // 0 would say that nothing has begun
+  constexpr float least = 0.01f;  // at least this long, since 0 means that no reload has begun
   return std::max(info->ammunitionTime * share, least);
 }
 
@@ -243,7 +245,8 @@ void ChaState::FinishFillingBullets() {
   LUA_METHOD(FinishFillingBullets);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!IsMainPlayer() || !weapon || !IsFillingBullets) return;
-  bool takesShells = weapon->WeaponInfo()->singleFilling;  // while there is room for one
+  // Such a weapon takes one shell after the other, while there is room.
+  bool takesShells = weapon->WeaponInfo()->singleFilling;
   if (!takesShells || weapon->ammo < weapon->magazine) weapon->FillingBullets();
   IsFillingBullets = false;
   if (takesShells && weapon->ammo < weapon->magazine) PassiveFillingBullets();

@@ -18,47 +18,48 @@ enum class EChaType {
 BOOST_DESCRIBE_ENUM(EChaType, MainPlayer, TeamPlayer, Tower, NormalEnemy, EliteEnemy, BossEnemy,
                     NPC, Other)
 
-// Nobody looks for neutral ones, and they fight nobody.
+// The side of a character. Nobody looks for neutral ones, and they fight nobody.
 BOOST_DEFINE_ENUM_CLASS(ECamp, Enemy, Our, Neutral)
 
-// What the rules tell of a character by its configuration's id. Each character has a copy of its own.
+// What the rules tell of a character by its configuration's id. Each character has a copy of its
+// own.
 struct CharacterInfo {
   int id = 0;
-  std::string modelPath;  // also names its pool
+  std::string modelPath;  // path of the model; also names the pool
   std::string name;
   EChaType chaType{};
   int level = 0;
-  int armsId = 0;       // its weapon, unless it is the main player
-  int attributeId = 0;  // of its attributes at level 1; those of the next levels follow
+  int armsId = 0;       // weapon of the character, unless it is the main player
+  int attributeId = 0;  // id of the attributes at level 1; later ones are for higher levels
   int activeSkillId = 0, skillId1 = 0, skillId2 = 0, skillId3 = 0;
-  float corpseTime = 0, burningCorpseTime = 0;  // seconds
+  float corpseTime = 0, burningCorpseTime = 0;  // seconds that the corpse stays
   bool canattackRepel = false;                  // bullets may push it back
-  int aiType = 0;                               // EAIType, 0 for none
+  int aiType = 0;                               // an EAIType; 0: none
   int leisure = 0;
   float bodyRadius = 0;
-  float searchRadius = 0;  // in which it finds its targets
+  float searchRadius = 0;  // how far away the character finds targets
   float hitEffectRadius = 0;
   float followInnerDis = 0, followOuterDis = 0, followInnerDis2 = 0, followOuterDis2 = 0;
-  int dialogId = 0;  // by which level scripts know it
+  int dialogId = 0;  // id by which level scripts know it
   ECamp camp{};
-  int pursuitMax = 0;  // for weapons without a distance of their own
+  int pursuitMax = 0;  // how far a target is followed, if the weapon doesn't say
   int hitEffect = 0, dieEffect = 0, burningDieEffect = 0;
-  int rotateAxis = 0;  // of a tower's turret: 1 right, 2 forward, else up
+  int rotateAxis = 0;  // axis of a tower's turret: 1 right, 2 forward, others up
   int towerWidth = 0, towerHeight = 0;
-  float bornDuration = 0;  // seconds
+  float bornDuration = 0;  // seconds that the birth takes
   int bornEffectId = 0, deathEffectId = 0, burningDeathEffectId = 0;
-  float maxLifeTime = 0;    // seconds; 0 for no end
-  float moveAnimSpeed = 1;  // of its run animation
+  float maxLifeTime = 0;    // seconds until the character dies by itself; 0: never
+  float moveAnimSpeed = 1;  // speed of the run animation
   float hpUIHeigth = 0, hpUIWidth = 0;
   float bulletDirToTarget = 0;
   std::string bornAudio, deathAudio, roarAudio, burningDeathAudio;
-  int subordinateId = 0;  // a companion that comes with it
+  int subordinateId = 0;  // id of a companion that comes along; 0: none
   bool cannotBeSelected = false;
   bool prioritySearch = false;
   int gender = 0;
-  int isZerg = 0;  // 1: flamethrowers hurt it more
+  int isZerg = 0;  // 1: flamethrowers hurt the character more
   float ColliderRadius = 0;
-  int rankPoint = 0;  // for the player who kills it
+  int rankPoint = 0;  // score for the player who kills it
 };
 BOOST_DESCRIBE_STRUCT(CharacterInfo, (),
                       (id, modelPath, name, chaType, level, armsId, attributeId, activeSkillId,

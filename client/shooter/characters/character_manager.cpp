@@ -32,15 +32,16 @@ using Characters = std::vector<Ref<ChaState>>;
 namespace {
 
 constexpr float defaultHpHeight = 2.2f, defaultHpWidth = 1;
-constexpr int pooled = 20;  // idle ones of each model
+constexpr int pooled = 20;  // at most so many idle characters of each model wait
 
-// Those begin with 20 to 29.
+// Heroes have ids that begin with 20 to 29.
 bool IsIdOfHero(int id) {
   while (id >= 100) id /= 10;
   return id / 10 == 2;
 }
 
-// Whether somebody brings a companion, who brings another one, who brings him again.
+// Whether a character brings a companion, who brings another one, and so on until the first one
+// comes again.
 bool BringsItself(const std::unordered_map<int, CharacterInfo>& known, int id) {
   int next = id;
   do {
@@ -51,7 +52,7 @@ bool BringsItself(const std::unordered_map<int, CharacterInfo>& known, int id) {
   return true;
 }
 
-// The first that fits, our side first.
+// The first character that fits, looked for on the player's side first.
 template <class Test>
 Ref<ChaState> Find(const Characters& ours, const Characters& others, Test test) {
   for (const Characters* side : {&ours, &others}) {
@@ -70,7 +71,8 @@ std::optional<Characters> AllOf(const Characters& side, Test test) {
   return found.empty() ? std::nullopt : std::optional(found);
 }
 
-// Its first birth, wound and death look and sound as all others.
+// Loads the effects and sounds of a character's birth, wounds and death, so that the first ones
+// come without delay.
 void Prepare(const CharacterInfo& info) {
   ShootEffectManager::Instance()->PrepareByIds(
       {info.bornEffectId, info.hitEffect, info.deathEffectId, info.burningDeathEffectId});
@@ -78,7 +80,8 @@ void Prepare(const CharacterInfo& info) {
     ShootAudioManager::Instance()->Prepare(sound);
 }
 
-// The pool of such bodies. Those of bosses have a layer of their own, and towers turn a part of theirs.
+// The name of the pool for characters with the same kind of body. Bosses have another layer than
+// others with their model, and towers turn only a part of it.
 std::string BodyOf(const CharacterInfo& info) {
   switch (info.chaType) {
     case EChaType::BossEnemy: return info.modelPath + " of a boss";
@@ -109,7 +112,7 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
   }
 }
 
-// Configurations
+// What the rules tell by id
 
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
@@ -117,7 +120,8 @@ CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   CharacterInfo info = LuaDataInterface::AskOnce(
       characterConfig, IsIdOfHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
   if (isNew) Prepare(info);
-  // The last of a ring to become known opens it.
+  // Companions that bring each other in a ring would never end, so the last one of the ring brings
+  // nobody.
   if (isNew && BringsItself(characterConfig, id)) {
     engine::Log::error("The companion of character " + std::to_string(id) + " leads back to it");
     info.subordinateId = characterConfig[id].subordinateId = 0;
@@ -135,7 +139,7 @@ Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
   return info ? info->Clone() : New<PropertyInfo>();
 }
 
-// Birth
+// How characters are made
 
 Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 pos, float degree,
                                                 float scale, float hpHeigth, float hpWidth,
@@ -169,7 +173,8 @@ void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos
   character->OrderRotateTo(degree);
   place->setPosition(pos);
   place->setRotation(engine::angleAxis(degree, Vec3::up));
-  if (character->_unitRotate) character->_unitRotate->FaceTo(degree);  // a tower's turret does
+  // The turret of a tower turns, too.
+  if (character->_unitRotate) character->_unitRotate->FaceTo(degree);
   if (config.armsId > 0 && !character->IsMainPlayer()) {
     AddWeapon(character, config.armsId);
     character->AttrRecheck();
@@ -187,13 +192,13 @@ void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos
     Ref<ChaState> companion =
         CreateCharacter(config.subordinateId, level, beside, degree, 1, 0, 0, true, {});
     character->subordinateList.push_back(companion);
-    // Whom a mate follows: the level doesn't know its player yet.
+    // A teammate follows the main player, but the level doesn't know him yet.
     if (character->IsMainPlayer() && companion->characterInfo.chaType == EChaType::TeamPlayer)
       companion->SetFollowTarget(character);
   }
 }
 
-// An empty root at once, and the model below it when it has come.
+// Makes an empty body at once, and puts the model into it when that has loaded.
 void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::string& modelPath) {
   LUA_METHOD(LoadBody, character, modelPath);
   Ref<Res::AssetOperationHandle> handle;
@@ -205,7 +210,7 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
   character->transform = root->transform();
   character->IsLoading = true;
 
-  // It may come in a later life of the record, which then wears it.
+  // The model may arrive in a later life of the character, which then wears it.
   Delegate<void(Ref<engine::Entity>)> arrived{
       this, [character = Weak<ChaState>(character), modelPath](const Ref<engine::Entity>& asset) {
         Ref<ChaState> owner = character.lock();
@@ -215,7 +220,8 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
         if (!model) {
           engine::Log::error("模型加载失败：" + modelPath + " (the model of character " +
                              std::to_string(owner->characterInfo.id) + " is missing)");
-          return std::exchange(owner->whenViewed, {})(owner);  // nobody waits for it any longer
+          // Nobody waits for the model any longer.
+          return std::exchange(owner->whenViewed, {})(owner);
         }
         owner->SetView(copy(model));
         std::exchange(owner->whenViewed, {})(owner);
@@ -252,11 +258,11 @@ void CharacterManager::AddWeapon(const Ref<ChaState>& chaState, int armsId) {
 void CharacterManager::CollectWeapon(const Ref<ChaState>& chaState, int armsId) {
   LUA_METHOD(CollectWeapon, chaState, armsId);
   Ref<WeaponInfo> info = GetWeaponConfigById(armsId);
-  if (info->id == 0) return;  // unknown: its own one stays
+  if (info->id == 0) return;  // an unknown weapon: the character keeps its own one
   chaState->CollectWeapon(info, GetPropertyConfigById(info->attributeId), true);
 }
 
-// Pools and sides
+// Pools of idle characters, and the two sides
 
 CharacterManager::Pool& CharacterManager::PoolOf(const std::string& body) {
   Ref<Pool>& pool = chaStatePool_[body];
@@ -269,7 +275,7 @@ Ref<ChaState> CharacterManager::PoolSpwn(const std::string& body) {
   Ref<ChaState> character;
   PoolOf(body).Spwan(character);
   if (character->transform) character->transform->object()->setActive(true);
-  character->Reset();  // nobody finds the parts of a sleeper
+  character->Reset();  // after waking it, since parts of sleeping objects can't be found
   return character;
 }
 
@@ -279,11 +285,12 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   for (const Ref<ChaState> companion : std::vector(chaState->subordinateList)) {
     if (companion && !companion->IsDead) PoolClose(companion);
   }
-  if (chaState->IsHero()) ShootGameManager::Instance()->RecordHeroes();  // while he is there
+  // The heroes are recorded while he is still one of them.
+  if (chaState->IsHero()) ShootGameManager::Instance()->RecordHeroes();
   chaState->Retire();
   RemoveCharacter(chaState);
   if (chaState->transform) chaState->transform->object()->setActive(false);
-  if (!chaState->IsDead) chaState->chaId = 0;  // who remembers it as living finds nobody
+  if (!chaState->IsDead) chaState->chaId = 0;  // who remembers the character finds nobody now
   auto viewed = std::exchange(chaState->whenViewed, {});
   std::vector<Delegate<void()>> answers = chaState->TakeAnswers();
   PoolOf(BodyOf(chaState->characterInfo)).Close(chaState);
@@ -293,7 +300,8 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
 
 void CharacterManager::AddChaStateInList(const Ref<ChaState>& chaState) {
   LUA_METHOD(AddChaStateInList, chaState);
-  for (Characters* side : {&ourChars, &enemysChars}) std::erase(*side, chaState);  // its last life
+  // The record may still be in a list from its last life.
+  for (Characters* side : {&ourChars, &enemysChars}) std::erase(*side, chaState);
   if (chaState->characterInfo.camp != ECamp::Our) return enemysChars.push_back(chaState);
   ourChars.push_back(chaState);
   if (chaState->IsHero()) originalOurChars.push_back(chaState);
@@ -318,8 +326,9 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
   }
   chaState->CancelAttack(false);
   chaState->SetAttackTarget(none);
-  if (former != ECamp::Neutral) chaState->LockAttackGroupId = 0;  // those are its friends now
-  chaState->AttrRecheck();  // enemies are as strong as the level wants them
+  // The only group that the character attacked is on its own side now.
+  if (former != ECamp::Neutral) chaState->LockAttackGroupId = 0;
+  chaState->AttrRecheck();  // the level sets the strength of enemies
   ShootBuffManager::Instance()->JudgeAddPassiveBuff(chaState);
   if (camp == ECamp::Neutral) return;
   Characters& from = camp == ECamp::Our ? enemysChars : ourChars;
@@ -328,7 +337,7 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
   chaState->SetFollowTarget(camp == ECamp::Our ? ShootGameManager::Instance()->MainPlayer() : none);
 }
 
-// Their frame
+// A frame of all characters
 
 void CharacterManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
@@ -341,7 +350,7 @@ void CharacterManager::DoUpdate(float deltaTime) {
   }
   SearchTarget(ourChars, enemysChars);
   SearchTarget(enemysChars, ourChars);
-  // They may be born, die and change sides meanwhile.
+  // The lists are copied, since characters may be born, die and change sides meanwhile.
   for (const Characters& side : {Characters(ourChars), Characters(enemysChars)}) {
     for (size_t i = side.size(); i-- > 0;) {
       const Ref<ChaState>& one = side[i];
@@ -381,7 +390,7 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
     return distance(place, other.transform->position()) - own.bodyRadius -
            other.characterInfo.bodyRadius;
   };
-  // The first of the nearest, if it is nearer than `chosen`.
+  // The first of the nearest candidates that fit, if it is nearer than `chosen`.
   auto nearer = [&](Ref<ChaState> chosen, auto isFit) {
     float best = chosen ? gapTo(*chosen) : -1;
     for (const auto& other : candidates) {
@@ -399,7 +408,7 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
   bool isLost = held && (held->IsCannotBeSelected() || gapTo(*held) > std::max(pursuit, search));
   Ref<ChaState> known = isLost ? none : held;
   Ref<ChaState> target = nearer(known, [](const ChaState&) { return true; });
-  // Whom a wall keeps away counts only while there is nobody else.
+  // An enemy behind a wall is chosen only when there is no other.
   auto canMeet = [&](const ChaState& other) { return !IsKeptFrom(*attacker, other); };
   if (target && !canMeet(*target)) {
     auto other = nearer(known && canMeet(*known) ? known : none, canMeet);
@@ -430,7 +439,7 @@ Characters CharacterManager::SearchTargetByPos(Shape shape, Vec3 pivot, float sh
   return hits;
 }
 
-// Questions
+// Questions about the characters of the level
 
 Ref<ChaState> CharacterManager::GetChaStateById(int chaId) const {
   LUA_METHOD(GetChaStateById, chaId);

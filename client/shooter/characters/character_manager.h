@@ -12,16 +12,17 @@ namespace client::Vorn::ShootingGame {
 // Owns all characters of a level: makes them, finds their targets, leads them through their frame.
 class CharacterManager : public SceneSingleton<CharacterManager> {
  public:
-  void DoAwake();  // for the rules to fill
+  void DoAwake();  // does nothing; there for rules that replace it
   void Dispose() override;
 
-  // What the rules tell by id, asked once each.
+  // What the rules tell of characters, weapons and attributes by id. Each is asked for once.
   CharacterInfo GetCharacterConfigById(int id);
   Ref<WeaponInfo> GetWeaponConfigById(int id);
-  Ref<PropertyInfo> GetPropertyConfigById(int id);  // a copy
+  Ref<PropertyInfo> GetPropertyConfigById(int id);  // a copy of the attributes, free to change
 
-  // Headings in degrees; a scale, height or width of 0 is the usual one. Without use it only loads its model, to
-  // go back to its pool. Its maker is called back when the model stands, which may be at once.
+  // Makes a character. Headings are in degrees; a scale, height or width of 0 is the usual one.
+  // Without `use` the character only loads its model, to wait in its pool. `callBack` is called
+  // when the model is there, which may be at once.
   Ref<ChaState> CreateCharacter(int configId, int level, engine::Vec3 pos, float degree,
                                 float scale, float hpHeigth, float hpWidth, bool use,
                                 const Delegate<void(Ref<ChaState>)>& callBack);
@@ -35,7 +36,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   Ref<ChaState> PoolSpwn(const std::string& body);
   void PoolClose(const Ref<ChaState>& chaState);
   void AddChaStateInList(const Ref<ChaState>& chaState);
-  void RemoveCharacter(const Ref<ChaState>& chaState);  // before the next frame
+  void RemoveCharacter(const Ref<ChaState>& chaState);  // the character goes before the next frame
   void _RemoveCharacter(const Ref<ChaState>& chaState);
   void ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp);
 
@@ -43,14 +44,14 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   void SearchTarget(const std::vector<Ref<ChaState>>& attackers,
                     const std::vector<Ref<ChaState>>& candidates);
   void SearchTarget(const Ref<ChaState>& attacker, const std::vector<Ref<ChaState>>& candidates);
-  // All of that side who touch the shape; the nearest first, if wanted.
+  // All characters of a side who touch the shape. With `nearest` the nearest one comes first.
   std::vector<Ref<ChaState>> SearchTargetByPos(Shape shape, engine::Vec3 pivot, float shapeDegree,
                                                ECamp camp, int excludeChaId, bool nearest);
 
   Ref<ChaState> GetChaStateById(int chaId) const;
   Ref<ChaState> GetChaStateByConfigId(int configId) const;
   Ref<ChaState> GetChaStateByDialogId(int id) const;
-  // Nothing when there are none.
+  // Towers and teammates of the player's side; nothing when there are none.
   std::optional<std::vector<Ref<ChaState>>> GetAllTower() const;
   std::optional<std::vector<Ref<ChaState>>> GetAllTeamPlayer() const;
   bool CheckIsFullHp() const;
@@ -59,9 +60,9 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   void ResumeAllChaAnim();
   void ReleaseChastate(const std::vector<Ref<ChaState>>& characters);
 
-  static inline int characterId = 1;  // the next one's
+  static inline int characterId = 1;  // id of the next character
   static inline std::string baseViewPath = "Models/Prefabs/CharacterObj";
-  std::vector<ChaLife> originalOurChars;  // heroes in the order of their making, also dead ones
+  std::vector<ChaLife> originalOurChars;  // heroes in the order in which they came, dead ones, too
   std::vector<Ref<ChaState>> ourChars, enemysChars;
   bool MainPlayerLoadFinish = false;
   BOOST_DESCRIBE_CLASS(CharacterManager, (SceneSingleton<CharacterManager>),
@@ -79,8 +80,8 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   std::unordered_map<int, CharacterInfo> characterConfig;
   std::unordered_map<int, Ref<PropertyInfo>> propertyConfig;
   std::unordered_map<int, Ref<WeaponInfo>> weaponConfig;
-  std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // by model
-  std::vector<int> removeTemp_;                              // by chaId
+  std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // pools by model
+  std::vector<int> removeTemp_;  // ids of characters to remove before the next frame
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -18,13 +18,14 @@ namespace client::Vorn::ShootingGame {
 LUA_EXPOSE(EDamageType);
 namespace {
 
-// What drones deal counts for the buffs that brought them.
+// Damage by drones is counted for the buffs that brought them.
 struct Drone {
   int character, buff;
 };
 constexpr Drone drones[] = {{299996, 300401}, {299997, 300501}};
 
-// One that fails ends, and the others still have their say.
+// Lets each buff of a character have its say. One that fails ends, and doesn't keep the others from
+// theirs.
 template <class Hook>
 void ForBuffs(const Ref<ChaState>& character, Hook hook) {
   if (!character) return;
@@ -47,7 +48,7 @@ void ForRunningSkills(const Ref<ChaState>& character, Hook hook) {
 
 }  // namespace
 
-// Records
+// Records of hits and damage
 
 bool DamageInfo::IsHeal() const {
   LUA_METHOD(IsHeal);
@@ -67,13 +68,14 @@ DamageVerify::DamageVerify(int weaponid, int heroid) : weaponid(weaponid), heroi
 }
 void DamageVerify::AddOneDamage(int damage) {
   LUA_METHOD(AddOneDamage, damage);
-  totalDamage = engine::toInt(static_cast<double>(totalDamage) + damage);  // at most the largest
+  // The sum stays at the largest int.
+  totalDamage = engine::toInt(static_cast<double>(totalDamage) + damage);
   ++damageCount;
   maxDamage = std::max(maxDamage, damage);
   if (minDamage == 0 || damage < minDamage) minDamage = damage;
 }
 
-// The queue
+// The queue of hits and healings
 
 void DamageManager::DoAwake() {
   LUA_METHOD(DoAwake);
@@ -102,7 +104,7 @@ void DamageManager::DoUpdate() {
   LUA_METHOD(DoUpdate);
   while (!damageInfos.empty()) {
     Ref<DamageInfo> last = damageInfos.back();
-    damageInfos.pop_back();  // hits that it causes come next
+    damageInfos.pop_back();  // taken out first, since a hit may cause other hits
     engine::guarded("damage", [&] { DealWithDamage(last); });
   }
 }
@@ -116,7 +118,8 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
   ForBuffs(defender, [&](auto& buff) { buff.OnBeHurtBefore(dInfo); });
   ForRunningSkills(defender, [&](auto& skill) { skill.OnBeHurtBefore(dInfo); });
   bool isHeal = dInfo->IsHeal();
-  // Whatever the formula says: strong armour heals nobody, and sums stay right.
+  // The rules' formula may answer anything. So strong armour can't heal anybody, and sums can't
+  // overflow.
   int amount = std::clamp(dInfo->DamageValue(isHeal), 0, 1'000'000'000);
   if (!isHeal && (defender->immuneTime() > 0 || defender->property()->immune >= 1)) return;
 
@@ -143,7 +146,7 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
   if (isMonster && isEnemy && defender->IsDead) ++killMonsterCount;
 }
 
-// What the attacker has of it: statistics, and life that it drinks.
+// What the attacker gets from a hit: statistics, and life that he drinks.
 void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
                           const Ref<ChaState>& defender, bool isHeal, int amount) {
   LUA_METHOD(Count, info, attacker, defender, isHeal, amount);

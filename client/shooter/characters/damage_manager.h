@@ -9,11 +9,11 @@ class PropertyInfo;
 
 BOOST_DEFINE_ENUM_CLASS(EDamageType, Attack, Skill)
 
-// A hit or a healing that waits for its turn. Its maker may still change it.
+// A hit or a healing that waits for its turn. Whoever made it may still change it.
 class DamageInfo : public Object {
  public:
   bool IsHeal() const;
-  int DamageValue(bool asHeal);  // as the rules work it out
+  int DamageValue(bool asHeal);  // amount of damage, worked out by the rules
 
   ChaLife attacker, defender;
   Ref<PropertyInfo> attackProp;
@@ -23,14 +23,14 @@ class DamageInfo : public Object {
   int weaponId = 0;
   float rdmAttack = 0;
   EDamageType damageType{};
-  int damageId = 0;  // under which the run counts it
+  int damageId = 0;  // id for the statistics of the run
   BOOST_DESCRIBE_CLASS(DamageInfo, (Object),
                        (attacker, attackProp, defender, fixedDamage, damagePer, isHeal, weaponId,
                         rdmAttack, damageType, damageId),
                        (), ())
 };
 
-// What one weapon has dealt in this level.
+// How much damage one weapon has dealt in this level.
 class DamageVerify : public Object {
  public:
   DamageVerify() = default;
@@ -39,7 +39,7 @@ class DamageVerify : public Object {
 
   int weaponid = 0;
   int totalDamage = 0, damageCount = 0, maxDamage = 0, minDamage = 0;
-  int heroid = 0;  // who used it first
+  int heroid = 0;  // the hero who used the weapon first
   BOOST_DESCRIBE_CLASS(DamageVerify, (Object),
                        (weaponid, totalDamage, damageCount, maxDamage, minDamage, heroid), (), ())
 };
@@ -50,7 +50,7 @@ class DamageUtils : public Object {
   BOOST_DESCRIBE_CLASS(DamageUtils, (Object), (), (), ())
 };
 
-// Resolves all hits and healings once a frame, the latest first.
+// Carries out all hits and healings once a frame, the latest first.
 class DamageManager : public SceneSingleton<DamageManager> {
  public:
   void DoAwake();
@@ -64,7 +64,7 @@ class DamageManager : public SceneSingleton<DamageManager> {
 
   std::vector<Ref<DamageInfo>> damageInfos;
   int killMonsterCount = 0;
-  OrderedMap<int, Ref<DamageVerify>> _damageVerifiesDic;  // by weapon
+  OrderedMap<int, Ref<DamageVerify>> _damageVerifiesDic;  // damage of each weapon, by its id
   BOOST_DESCRIBE_CLASS(DamageManager, (SceneSingleton<DamageManager>),
                        (damageInfos, killMonsterCount, _damageVerifiesDic), (), ())
 

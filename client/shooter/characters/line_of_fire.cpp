@@ -28,10 +28,11 @@ bool CanHit(ChaState& one, const ChaState& other, Vec3 from) {
     bullet = BulletManager::Instance()->GetBulletInfoById(weapon->WeaponInfo()->ballistic.front());
   Vec3 goal = other.transform->position(), way = OnGround(goal - from), muzzle = from;
   if (bullet) {
-    std::string& name = one.muzzleBindPointName;  // of the weapon in hand
+    std::string& name = one.muzzleBindPointName;  // place of the muzzle on the weapon in hand
     if (name.empty()) name = bullet->effectBulletInfo->bindPointName;
     Vec3 arm = one.GetBindPointTRS(name)->position() - one.transform->position();
-    muzzle += Turned(arm, Heading(way) - Heading(one.Forward()));  // once it looks there
+    // The muzzle counts where it would be if the character aimed at the other one.
+    muzzle += Turned(arm, Heading(way) - Heading(one.Forward()));
   }
   Vec3 arm = OnGround(muzzle - from);
   if (MeetsWall(from, arm, std::min(length(arm), length(way)))) return false;

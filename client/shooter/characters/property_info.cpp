@@ -8,7 +8,7 @@
 namespace client::Vorn::ShootingGame {
 namespace {
 
-constexpr float whole = 10000;  // of what is named in Per
+constexpr float whole = 10000;  // values with Per in their name are parts of this
 
 template <class Visitor>
 void ForEachNumber(Visitor visit) {
@@ -49,7 +49,7 @@ float PropertyInfo::AbsorbItemRange() const {
 }
 float PropertyInfo::GetMoveSpeed(float f) const {
   LUA_METHOD(GetMoveSpeed, f);
-  // Whatever slows it down, nobody runs backwards.
+  // However much slows a character down, it never runs backwards.
   return std::max(moveSpeed + f, 0.0f) *
          std::max(1 + (moveSpeedPer + moveSpeedPerAnim) / whole, 0.0f);
 }

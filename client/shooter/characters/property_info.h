@@ -4,32 +4,34 @@
 
 namespace client::Vorn::ShootingGame {
 
-// What a character can do, in numbers. Names in Per are ten-thousandths. The rules answer one for each id;
-// buffs, weapons and equipment bring sheets of their own, and the character adds all of them up.
+// What a character can do, in numbers. Names with Per are ten-thousandths. The rules answer one
+// such sheet for each id; buffs, weapons and equipment bring sheets of their own, and the character
+// adds all of them up.
 class PropertyInfo : public Object {
  public:
-  // The damage that nobody deals has this one. Never to be changed.
+  // The attributes behind damage that nobody deals. Never to be changed.
   static Ref<PropertyInfo> Empty();
 
-  // Hit points in all. Setting it sets the base ones.
+  // The most hit points that it can have. Setting them sets the base value, to which others are
+  // added.
   int HPLimit() const;
   void HPLimit(int value);
-  // Factors, and never below 0.
+  // Factors of the attack speed, of gained power points and of the pickup range, never below 0.
   float AttackSpeedMultiply() const;
   float PowerMultiple() const;
   float AbsorbItemRange() const;
-  float GetMoveSpeed(float f) const;          // with so much more of it, and never backwards
-  int Magazine(int gunType, int size) const;  // how many shots its weapon of that size holds
+  float GetMoveSpeed(float f) const;          // speed of walking with `f` added, never below 0
+  int Magazine(int gunType, int size) const;  // shots in its weapon, whose own magazine has `size`
 
-  // Adds the other one to this one, and answers this one.
+  // Adds another sheet to this one, and answers this one.
   Ref<PropertyInfo> Add(const Ref<PropertyInfo>& b);
-  // The weapon's sheet, with what this one adds to the weapon's attack.
+  // Adds a weapon's sheet, whose attack is raised by what this one gives to weapons.
   Ref<PropertyInfo> AddWeaponProperty(int gunType, const Ref<PropertyInfo>& b);
-  Ref<PropertyInfo> Clone() const;  // with the ratio 1
+  Ref<PropertyInfo> Clone() const;  // the copy has the ratio 1
   void SetRatio(float ratio);
   void Zero();
 
-  float ratio = 1;  // of the hit points
+  float ratio = 1;  // factor of the hit points
   int hp = 0, hpFixed = 0;
   float hpPer = 0;
   int attackLower = 0, attackUpper = 0;
@@ -38,18 +40,18 @@ class PropertyInfo : public Object {
   float critPer = 0, resistancePer = 0, critDamagePer = 0;
   float weaponAttack = 0, weaponAttackPer = 0;
   float finalDamagePer = 0, finalDamageReducePer = 0;
-  float moveSpeed = 0;  // a second
+  float moveSpeed = 0;  // speed of walking, as a distance in a second
   float moveSpeedPer = 0;
-  float moveSpeedPerAnim = 0, attackSpeedPerAnim = 0;  // these speed up the animation, too
-  float leechPer = 0;                                  // of the damage dealt
+  float moveSpeedPerAnim = 0, attackSpeedPerAnim = 0;  // speed up the animation, too
+  float leechPer = 0;  // part of the dealt damage that heals the attacker
   float cdReductionPer = 0;
   int powerConsumeReductionFixed = 0, powerConsumeProbabilityReturn = 0;
   int immune = 0;
-  float injuredPerLimit = 0;  // of its hit points, by one hit
+  float injuredPerLimit = 0;  // most that one hit can take, as a part of all hit points
   float normalAttackWithTargetHPPer = 0;
   float powerGetPer = 0;
   float finalDamagePerToBoss = 0;
-  int trailingEjectionWall = 0;  // walls from which its bullets bounce
+  int trailingEjectionWall = 0;  // number of walls from which a bullet bounces
   float absorbItemRangePer = 0;
   float rifleDamagePer = 0;
   int rifleBulletReplace = 0;

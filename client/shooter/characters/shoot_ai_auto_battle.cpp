@@ -1,4 +1,5 @@
-// The hero on its own: it fights whom it can hit, goes to where it can, and else along the way of the level.
+// How the hero fights by itself: it attacks enemies whom it can hit, goes to where it can hit
+// others, and else follows the way of the level.
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/characters/line_of_fire.h"
 #include "client/shooter/characters/shoot_ai_manager.h"
@@ -17,21 +18,23 @@ namespace {
 
 Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
 
-// How far it reaches, from its middle to that of its target.
+// How far a character's weapon reaches, from its middle to that of its target.
 float Reach(const ChaState& one, const ChaState& target) {
   Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
   return (weapon ? weapon->WeaponInfo()->attackDistance : 0) + one.characterInfo.bodyRadius +
          target.characterInfo.bodyRadius;
 }
 
-// Keeps its distance from an enemy: backs off when it is near, comes closer when it is far, and steps aside when
-// it is hurt. Whoever reaches less than 6 units stays nearer.
+// Keeps the hero's distance from an enemy: it backs off when it is near, comes closer when it is
+// far, and steps aside when it is hurt. With a weapon that reaches less than 6 units it stays
+// nearer.
 Vec3 Evade(ChaState& player, const ChaState& enemy) {
   Vec3 own = player.transform->position(), there = enemy.transform->position(), step;
   Vec3 away = own == there ? player.autoBattleLastDir : normalized(own - there);
   float reach = Reach(player, enemy), apart = distance(own, there);
   float scale = std::min(reach / 6, 1.0f);
-  // Past the enemy, unless that stands at a wall.
+  // With a wall behind it, the hero runs past the enemy, until it has passed or the enemy stands at
+  // a wall himself.
   if (player.autoBattleMoveFront &&
       (dot(away, player.autoBattleLastDir) < 0 || Map()->CheckPosByRay(own, own - away)))
     player.autoBattleMoveFront = false;
@@ -59,8 +62,9 @@ bool IsOnGround(Vec3 place) {
   return nearest && distance(OnGround(*nearest), OnGround(place)) < 0.05f;
 }
 
-// Near an enemy who stands at a wall, where shots at it pass; from afar where only they do, as through a closed gate.
-// The same one from wherever the player comes, so that it gets there.
+// A place from which the hero can hit an enemy behind a wall. It lies near the enemy if a way leads
+// there, and far from him if only shots pass, as through a closed gate. The place is the same from
+// wherever the hero comes, so that it gets there.
 std::optional<Vec3> PlaceToShoot(ChaState& player, const ChaState& enemy) {
   Vec3 own = player.transform->position(), there = enemy.transform->position();
   float reach = Reach(player, enemy);
@@ -76,7 +80,8 @@ std::optional<Vec3> PlaceToShoot(ChaState& player, const ChaState& enemy) {
   return {};
 }
 
-// Evades while it fires. Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
+// Where the hero moves while it fires. Nowhere on the way it may lose sight of the enemy, but it
+// doesn't stay on top of one.
 Vec3 EvadeFiring(const Ref<ChaState>& player, const Ref<ChaState>& enemy) {
   Vec3 own = PlaceOf(player), goal = Evade(*player, *enemy);
   auto hitsFrom = [&](Vec3 place) { return CanHit(*player, *enemy, place); };
@@ -84,8 +89,8 @@ Vec3 EvadeFiring(const Ref<ChaState>& player, const Ref<ChaState>& enemy) {
   return hitsFrom(own) ? own : PlaceToShoot(*player, *enemy).value_or(own);
 }
 
-// Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
-// possible to an enemy.
+// Where the hero goes without anybody to hit: to its target or the first enemy whom it can reach,
+// or along the way of the level. At the end of that way it goes as near as possible to an enemy.
 Vec3 Explore(const Ref<ChaState>& player, const Ref<ChaState>& target) {
   Vec3 own = PlaceOf(player);
   Ref<ChaState> first;
@@ -117,7 +122,8 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   Vec3 own = PlaceOf(player), goal;
   Ref<ChaState> target = player->GetAttackTarget();
   bool isWalled = target && !CanHit(*player, *target, own);
-  // Behind a wall it is awaited while it hunts the player, unless it is locked in or strikes from there.
+  // The hero waits for an enemy behind a wall who is coming for it. One who is locked in, or
+  // strikes from there, doesn't come.
   auto comes = [&] {
     auto type = static_cast<EAIType>(target->AIType());
     return target->AIEnabled && target->GetAttackTarget() == player &&
@@ -143,7 +149,7 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   if (!isLast) {
     InputManager::Instance()->Move(normalized(way));
   } else if (length(way) > 0.01f) {
-    player->_unitMove->lastMoveDistance = 0;  // or it would run past the goal and back
+    player->_unitMove->lastMoveDistance = 0;  // otherwise the hero runs past the goal and back
     InputManager::Instance()->Move(way / step);
   }
   if (!isEngaged || isWalled) player->CancelAttack(false);

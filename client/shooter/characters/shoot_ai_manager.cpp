@@ -85,7 +85,7 @@ void ShootAIManager::DoUpdate(float deltaTime) {
   if (wasManual && _temporaryManualDuration <= 0) gameAutoBattleType(GameAutoBattleType::Automatic);
   if (gameAutoBattleType_ != GameAutoBattleType::Automatic) return;
   Ref<LuaManager> rules = LuaManager::Instance();
-  // Each one stays as long as the first.
+  // While the hero fights by itself, each dialog stays for 2 seconds.
   dialogTime = rules->CallLuaBoolFunc("CheckIsShowDialog") ? dialogTime + deltaTime : 0;
   if (dialogTime < 2) return;
   dialogTime = 0;

@@ -19,18 +19,19 @@ enum class EAIType {
 BOOST_DESCRIBE_ENUM(EAIType, TeammateCommon, TowerCommon, MonsterCommon, MonsterOnlySkill,
                     TeammateUAV1, TeammateUAV2, MainPLayerAutoBattle)
 
-// By hand, by itself, or by hand until the player has rested for half a second.
+// Who moves the hero: the player, the game, or the player until he has rested for half a second.
 BOOST_DEFINE_ENUM_CLASS(GameAutoBattleType, Manual, Automatic, TemporaryManual)
 
 enum class EAIState { Attacking = 2, Following = 8, AttackFollowing = 16 };
 BOOST_DESCRIBE_ENUM(EAIState, Attacking, Following, AttackFollowing)
 
-// Leads whoever the player doesn't lead, each by the routine of its kind (shoot_ai_routines.cpp), and knows
-// whether the hero fights by itself.
+// Moves all characters that the player doesn't, each by the routine of its kind
+// (shoot_ai_routines.cpp), and knows whether the hero fights by itself.
 class ShootAIManager : public SceneSingleton<ShootAIManager> {
  public:
   static void ExcuteAI(const Ref<ChaState>& chaState, float deltaTime);
-  static bool CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState);  // all its bits
+  // True if all bits of `aiState` are set.
+  static bool CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState);
 
   GameAutoBattleType gameAutoBattleType() const;
   void gameAutoBattleType(GameAutoBattleType type);
@@ -43,9 +44,9 @@ class ShootAIManager : public SceneSingleton<ShootAIManager> {
 
  private:
   GameAutoBattleType gameAutoBattleType_ = GameAutoBattleType::Manual;
-  float _temporaryManualDuration = 0;  // seconds left
-  float dialogTime = 0;                // that a dialog has been shown
-  std::set<int> unknown_;              // types that were reported
+  float _temporaryManualDuration = 0;  // seconds until the game moves the hero again
+  float dialogTime = 0;                // seconds for which a dialog has been shown
+  std::set<int> unknown_;              // types that an error line has named already
 };
 
 }  // namespace client::Vorn::ShootingGame

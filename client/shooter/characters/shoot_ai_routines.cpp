@@ -21,7 +21,7 @@ bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other) {
 Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = character.transform->position(), plus = normalized(Turned(away, 90)), minus = -plus;
-  auto isFree = [&](Vec3 side, float steps) {  // also along a wall that it touches
+  auto isFree = [&](Vec3 side, float steps) {  // sliding along a wall counts as free
     Vec3 end;
     map->FixTargetPosition(own, 0, own + (side + offset) * steps, 0, false, end);
     return dot(end - own, side) > steps - 0.5f;
@@ -56,8 +56,8 @@ void SetState(ChaState& character, EAIState state, bool on) {
   character.aiState = on ? character.aiState | bits : character.aiState & ~bits;
 }
 
-// Attacks its target while that is in reach, and answers whether it is. An attack ends when its target has left: it
-// would go on where nobody stands any more.
+// Attacks the target while it is in reach, and answers whether it is. The attack ends when the
+// target has left, or it would go on where nobody stands any more.
 bool Strikes(ChaState& character) {
   if (!character.AICheckAttackTargetDistnace()) {
     character.CancelAttack(false);
@@ -67,7 +67,7 @@ bool Strikes(ChaState& character) {
   return true;
 }
 
-// A mate whose leader has gone away hunts nobody any more.
+// Whether a teammate's leader has gone so far away that the teammate must stop hunting.
 bool IsLeftBehind(const ChaState& mate) {
   constexpr float tooFar = 15;
   Ref<ChaState> leader = mate.GetFollowTarget();
@@ -105,7 +105,7 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
 
 }  // namespace
 
-// Enemies and towers
+// Routines of enemies and towers
 
 void ShootAIMonsterCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAIMonsterCommon, Excute, chaState, deltaTime);
@@ -123,7 +123,7 @@ void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) 
   Strikes(*chaState);
 }
 
-// Companions
+// Routines of companions
 
 void ShootAITeammateUAV1::Excute(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAITeammateUAV1, Excute, chaState, deltaTime);
@@ -143,7 +143,8 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
   ChaState& own = *chaState;
   auto is = [&](EAIState state) { return CheckHasSomeAIState(chaState, state); };
   if (own.AICheckIsDie()) return own.AIPlayDie();
-  if (own.IsSkilling() || own._skillMoveSpeed > 0) return;  // or on its way to a skill
+  // The teammate performs a skill, or is on its way to one.
+  if (own.IsSkilling() || own._skillMoveSpeed > 0) return;
   if (is(EAIState::Following)) {
     if (own.AICheckFollowTargetEnd()) SetState(own, EAIState::Following, false);
   } else if (is(EAIState::AttackFollowing) &&

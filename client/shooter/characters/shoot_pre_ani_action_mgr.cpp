@@ -30,7 +30,7 @@ void ShootPreAniActionMgr::PlayIdle(const Delegate<void()>& preparePlayCb) {
   LUA_METHOD(PlayIdle, preparePlayCb);
   if (!running()) return;
   BaseSkillActionMgr::PlayIdle(preparePlayCb);
-  PlayShow({});  // which ends here again
+  PlayShow({});  // goes back to the repeated action
 }
 
 void ShootPreAniActionMgr::PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb,
@@ -38,7 +38,8 @@ void ShootPreAniActionMgr::PlaySkillIndex(int index, const Delegate<void()>& all
   LUA_METHOD(PlaySkillIndex, index, allPlayFinshCb, finishPlayIdle);
   Delegate<void()> before = std::exchange(finished_, allPlayFinshCb);
   PlayModelSkill(index, {this, [this] { std::exchange(finished_, {})(); }}, {}, finishPlayIdle, {});
-  // Its end is never told where a part of the model has neither this nor the show to perform.
+  // The end of an action is never told when a part of the model has neither this nor the idle one,
+  // so it counts as over at once.
   bool ends = running() && std::ranges::all_of(skillPlayers, [index](const auto& player) {
                 return player->IsHaveSkill(index) || player->IsHaveSkill(0);
               });

@@ -7,8 +7,9 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
-// Whom somebody fights. The player's side and the enemies fight each other; a bystander fights nobody, and nobody
-// fights it. Both questions ask for the sides of this moment: characters may change theirs.
+// Whom a character fights. The player's side and the enemies fight each other; a neutral one fights
+// nobody, and nobody fights it. Both questions ask for the sides of this moment: characters may
+// change theirs.
 std::optional<ECamp> FoesOf(const Ref<ChaState>& one);
 bool IsFoe(const Ref<ChaState>& one, const Ref<ChaState>& other);
 

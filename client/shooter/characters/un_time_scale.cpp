@@ -8,8 +8,8 @@
 namespace client::Vorn::ShootingGame {
 namespace {
 
-// Whether time has come to run at another speed than the known one, which is that from now on. While it stands still
-// all stays as it is.
+// Whether time runs at another speed than before, which `known` keeps. While time stands still, the
+// speed counts as unchanged.
 bool HasChanged(float& known) {
   float scale = engine::Time::scale();
   return scale > 0 && std::exchange(known, scale) != scale;
@@ -38,7 +38,7 @@ void ShaderUnTimeScale::lateUpdate() {
   bool hasChanged = HasChanged(timeScale_);
   if (!hasChanged && !material_) return;
   auto renderer = object()->get<engine::MeshRenderer>();
-  // A model that fades wears another material for a while.
+  // A model that fades wears another material for a while, which must be told, too.
   if (!renderer || (!hasChanged && renderer->sharedMaterial() == material_)) return;
   material_ = renderer->material();
   if (material_ && material_->has("_AniSpeed")) material_->set("_AniSpeed", 1 / timeScale_);

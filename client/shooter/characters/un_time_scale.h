@@ -5,7 +5,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Lets the clips of its object play at their own speed in bullet time.
+// Lets the animation clips of its object keep their speed in bullet time.
 class AnimUnTimeScale : public engine::Component {
  public:
   AnimUnTimeScale();
@@ -18,7 +18,7 @@ class AnimUnTimeScale : public engine::Component {
   float timeScale_ = 1;
 };
 
-// The same for what its object's shader moves.
+// Lets the movements in its object's shader keep their speed in bullet time.
 class ShaderUnTimeScale : public engine::Component {
  public:
   ShaderUnTimeScale();
@@ -29,7 +29,7 @@ class ShaderUnTimeScale : public engine::Component {
 
  private:
   float timeScale_ = 1;
-  Ref<engine::Material> material_;  // that was told of it
+  Ref<engine::Material> material_;  // material that was last told the speed
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -25,9 +25,10 @@ struct Names {
 };
 const Names names;
 
-constexpr float speedStep = 0.0001f;  // smaller changes are not worth telling
+constexpr float speedStep = 0.0001f;  // smaller changes of a speed aren't told
 
-// What was set last counts most; one that is set for the first time always counts as a change.
+// Sets a flag, and tells whether it changes. The one that was set last counts most; one that is set
+// for the first time always counts as a change.
 template <class T>
 bool Set(OrderedMap<T, bool>& flags, T which, bool on) {
   bool* flag = flags.find(which);
@@ -71,14 +72,14 @@ void UnitAnim::Init() {
   deathAAnimTime = bakerAnimController->GetPlayTime(AnimType::DeathA);
   bornAnimTime = bakerAnimController->GetPlayTime(AnimType::Born);
   bornAAnimTime = bakerAnimController->GetPlayTime(AnimType::BornA);
-  PlayBakeAnim();  // also of who gets no orders
+  PlayBakeAnim();  // a character without orders shows something, too
 }
 
 void UnitAnim::Reset() {
   LUA_METHOD(Reset);
-  ActionMgrState.clear();  // or it would fall once more
+  ActionMgrState.clear();  // forgets the death, or the character would fall once more
   scripted_.clear();
-  if (animator) animator->setController(none);  // it forgets the last life
+  if (animator) animator->setController(none);  // the animator forgets the last life
   SetDefaultAnimatorController();
   SetFire(false);
   SetFirePose(false);
@@ -87,10 +88,10 @@ void UnitAnim::Reset() {
   SetMultistageIndex(0, false);
   if (animator) {
     animator->setBool(names.isDead, false);
-    animator->setSpeed(1);  // its last life may have ended in a pause
+    animator->setSpeed(1);  // the last life may have ended in a pause
   }
   if (bakeRoleController) {
-    bakeRoleController->OnCollect();  // it fades no more
+    bakeRoleController->OnCollect();  // ends a fade
     bakeRoleController->ResetAlpha();
     bakeAnimState.clear();
     currBakeAnimType = AnimType::None;
@@ -100,7 +101,7 @@ void UnitAnim::Reset() {
   if (actionMgr) engine::setPace(actionMgr->object(), 1);
 }
 
-// Requests
+// What the character shall show
 
 void UnitAnim::SetFire(bool fire) {
   LUA_METHOD(SetFire, fire);
@@ -184,12 +185,12 @@ void UnitAnim::SetBorn() {
   SetBakeAnimBool(static_cast<int>(other ? AnimType::BornA : AnimType::Born), true);
 }
 
-// Animators
+// Animators and their controllers
 
 void UnitAnim::SetRuntimeAnimatorController(const Ref<engine::AnimatorController>& controller) {
   LUA_METHOD(SetRuntimeAnimatorController, controller);
   if (!animator) return;
-  // The new one has to be told all that lasts.
+  // A new controller knows nothing yet, so it is told all that lasts.
   bool isDead = animator->getBool(names.isDead);
   int skill = animator->getInt(names.skill);
   animator->setController(controller);
@@ -223,7 +224,7 @@ void UnitAnim::SetAnimator(const Ref<Animator>& animator) {
   this->animator = animator;
 }
 
-// Baked models and those that perform
+// Baked models and models that perform actions
 
 void UnitAnim::SetBakeAnimBool(int animName, bool b) {
   LUA_METHOD(SetBakeAnimBool, animName, b);
@@ -252,7 +253,8 @@ void UnitAnim::PlayBakeAnim() {
   bakeRoleController->PlayAnim(isShown ? wanted : AnimType::Idle, 0, AnimLayer::Layer0, true);
 }
 
-// The shader that plays it knows no pause. Who falls does so to the end.
+// Speed of the baked animation, whose shader knows no pause. A character that is falling does so to
+// the end.
 float UnitAnim::BakePace() const {
   LUA_METHOD(BakePace);
   return CurrBakeAnimNotDead() ? engine::paceOf(object()) : 1;
@@ -310,7 +312,7 @@ bool UnitAnim::GetIsBakeRole() const {
   return bBakeRole;
 }
 
-// Looks and pauses
+// Colours of baked models, and pauses
 
 void UnitAnim::SetSelectEffect(bool select) {
   LUA_METHOD(SetSelectEffect, select);

@@ -11,13 +11,14 @@ class SpriteBakerAnimController;
 
 namespace client::Vorn::ShootingGame {
 
-// Animates a character, whichever kind of model it has: one with an animator, a baked one, or one that
-// performs actions. The last two show the most important of the things that they are told.
+// Animates a character, whichever kind of model it has: one with an animator, a baked one, or one
+// that performs actions. The last two show only the most important of the things that they are
+// told.
 class UnitAnim : public engine::Component {
  public:
   UnitAnim();
 
-  void Init();  // the model stands
+  void Init();  // called when the model is there
   void Reset();
 
   void SetFire(bool fire);
@@ -82,9 +83,9 @@ class UnitAnim : public engine::Component {
   Ref<engine::AnimatorController> defaultAnimatorController;
   bool animatorBoolFire = false, animatorBoolFirePose = false, animatorBoolFillingBullet = false;
   bool bBakeRole = false;
-  OrderedMap<int, bool> scripted_;  // what the level's script lets it perform
-  bool isHeld_ = false;             // a baked clip, by a pause
-  float pace_ = 1;                  // at which it is shown
+  OrderedMap<int, bool> scripted_;  // animations that the level's script has switched
+  bool isHeld_ = false;             // a pause holds the baked animation
+  float pace_ = 1;                  // speed of the baked animation
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -5,7 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Each check of a line of fire asks for a muzzle, so the model is searched only for what isn't known on it.
+// Each check of a line of fire asks for a muzzle. So the model is searched only when a name isn't
+// among the known places.
 Ref<engine::Transform> UnitBindManager::GetBindPointByKey(const Ref<ChaState>& chaState,
                                                           const std::string& key) {
   LUA_METHOD(GetBindPointByKey, chaState, key);
@@ -16,7 +17,7 @@ Ref<engine::Transform> UnitBindManager::GetBindPointByKey(const Ref<ChaState>& c
   return found ? found : transform();
 }
 
-// Weapons come, go and hide with theirs.
+// A known place must still be on the model and shown: weapons come, go and hide with theirs.
 Ref<engine::Transform> UnitBindManager::Find(const std::string& key) const {
   LUA_METHOD(Find, key);
   for (const Weak<UnitBindPoint>& point : bindPoints) {

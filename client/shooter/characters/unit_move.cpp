@@ -21,7 +21,8 @@ void UnitMove::DoUpdate(float deltaTime, const Ref<ChaState>& chaState) {
   LUA_METHOD(DoUpdate, deltaTime, chaState);
   if (!canMove || (velocity == Vec3() && forceMove == Vec3())) return;
   if (chaState->IsMainPlayer()) {
-    constexpr float share = 0.2f, least = 0.2f;  // of the difference, and of the change, in a frame
+    // In each frame the speed changes by this share of what is missing, but at least by so much.
+    constexpr float share = 0.2f, least = 0.2f;
     float speed = length(velocity), gap = std::abs(lastMoveDistance - speed);
     if (lastMoveDistance != 0) {
       float change = std::max(gap * engine::approach(share, deltaTime),

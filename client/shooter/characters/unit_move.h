@@ -16,7 +16,7 @@ class UnitMove : public engine::Component {
   void DoUpdate(float deltaTime, const Ref<ChaState>& chaState);
   void StopMoving();
   void DisableMove();
-  void EnableRotate();  // it can move again
+  void EnableRotate();  // lets the character move again, despite the name
   engine::Vec3 GetMoveDirection() const;
   bool hitObstacle() const;
 
@@ -24,8 +24,8 @@ class UnitMove : public engine::Component {
   MoveType moveType = MoveType::ground;
   float bodyRadius = 0.25f;
   bool ignoreBorder = true;
-  engine::Vec3 velocity, forceMove;  // a second
-  float lastMoveDistance = 0;        // the main player's latest speed
+  engine::Vec3 velocity, forceMove;  // speeds, as distances in a second
+  float lastMoveDistance = 0;        // the main player's last speed
   BOOST_DESCRIBE_CLASS(UnitMove, (engine::Component),
                        (canMove, moveType, bodyRadius, ignoreBorder, velocity, forceMove,
                         lastMoveDistance),

@@ -4,13 +4,13 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Lets what it stands on sink into the ground during its last second.
+// Lets its object sink into the ground during its last second.
 class UnitRemover : public engine::Component {
  public:
   UnitRemover();
 
   ChaLife chaState;
-  float duration = 1;  // seconds
+  float duration = 1;  // seconds until the object is under the ground
   BOOST_DESCRIBE_CLASS(UnitRemover, (engine::Component), (chaState, duration), (), ())
 
  protected:

@@ -71,7 +71,7 @@ void UnitRotate::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!canRotate) return;
   Ref<Transform> node = RotateNode();
-  // The heading is that of the node alone.
+  // When only a part turns, the whole model must not, or the heading would be wrong.
   if (node != transform() && !(transform()->rotation() == Quat::identity)) {
     transform()->setRotation(Quat::identity);
   }
@@ -94,7 +94,8 @@ bool UnitRotate::DoneRotate() const {
 
 float UnitRotate::CurrentDegree() const {
   LUA_METHOD(CurrentDegree);
-  Quat turn = RotateNode()->localRotation();  // Euler angles about the right axis end at 90
+  // The turn isn't read from Euler angles: about the right axis, those end at 90 degrees.
+  Quat turn = RotateNode()->localRotation();
   float half = std::atan2(dot(Vec3{turn.x, turn.y, turn.z}, _rotateAxis), turn.w);
   float degree = std::remainder(half * 2 * engine::radiansToDegrees + mount_, 360.0f);
   return degree < 0 ? degree + 360 : degree;

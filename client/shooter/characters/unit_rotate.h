@@ -8,19 +8,19 @@ class Tween;
 
 namespace client::Vorn::ShootingGame {
 
-// Turns a character's model, or a part of it, by so many degrees in each frame.
+// Turns a character's model, or a part of it, by a limited angle in each frame.
 class UnitRotate : public engine::Component {
  public:
   Ref<engine::Transform> RotateNode() const;
   void SetRotateNode(const Ref<engine::Transform>& node, engine::Vec3 axis);
-  void StandsAt(float degree);  // by now, however the node is mounted
+  void StandsAt(float degree);  // says that the present heading is `degree`
   void RotateTo(float degree);
   void RotateTo(float x, float z);
   void RotateBy(float degree);
-  void FaceTo(float degree);  // at once
+  void FaceTo(float degree);  // turns the model at once
   void DisableRotate();
   void EnableRotate();
-  // In so many seconds, in place of the last such turn, which is over then.
+  // Turns it within so many seconds. The last such turn ends, and its callback is called.
   void TurnTo(float degree, float seconds, const Delegate<void()>& done);
   void DoUpdate(float deltaTime);
   bool DoneRotate() const;
@@ -33,11 +33,11 @@ class UnitRotate : public engine::Component {
 
  private:
   float CurrentDegree() const;
-  engine::Quat TurnedTo(float degree) const;  // of the node, in its parent
+  engine::Quat TurnedTo(float degree) const;  // rotation of the model for a heading
 
   Weak<engine::Transform> _rotateNode;
   engine::Vec3 _rotateAxis = engine::Vec3::up;
-  float mount_ = 0;  // its heading without a turn of its own
+  float mount_ = 0;  // heading of the part when it isn't turned
   Ref<engine::Tween> turn_;
   Delegate<void()> turned_;
 };

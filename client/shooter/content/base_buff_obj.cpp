@@ -11,7 +11,7 @@ namespace client::Vorn::ShootingGame {
 
 namespace {
 
-// An attribute that a buff may change, by the number that its configuration has for it.
+// The attributes that buffs may change, by the numbers that buff configurations have for them.
 using Set = void (*)(PropertyInfo& sheet, int value);
 template <auto Field>
 void To(PropertyInfo& sheet, int value) {

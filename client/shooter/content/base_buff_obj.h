@@ -11,39 +11,42 @@ class DamageInfo;
 class EffectEntity;
 class PropertyInfo;
 
-// Something that a character carries for a while: other attributes, a shield, or what its class does.
+// Something that a character carries for a while: other attributes, a shield, or what the buff's
+// class does.
 class BaseBuffObj : public Object {
  public:
   virtual void DoStart();
   virtual void DoUpdate();
   virtual void DoDestroy();
   virtual void UpdateStack(int add);
-  // Hits that its bearer deals and takes. Before: the record may change. After: the amount.
+  // Called for hits that the buff's bearer deals and takes. Before the damage is worked out, they
+  // may change the record of the hit; after that, the amount.
   virtual void OnHitBefore(const Ref<DamageInfo>& damageInfo);
   virtual void OnBeHurtBefore(const Ref<DamageInfo>& damageInfo);
   virtual void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val);
   virtual void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val);
 
-  virtual void ReadArgs();  // of its configuration
+  virtual void ReadArgs();  // reads the arguments of its configuration
 
   void Init(const Ref<ChaState>& caster, const BuffInfo& buffInfo);
   Ref<BaseBuffObj> Clone() const;
-  int Arg(size_t index) const;        // of its configuration: the nearest whole number
-  std::optional<ECamp> Foes() const;  // whom its bearer fights
+  // An argument of the buff's configuration, as the nearest whole number.
+  int Arg(size_t index) const;
+  std::optional<ECamp> Foes() const;  // the side that the buff's bearer fights
 
-  // What each frame asks of every buff stands together, up to the numbers of its configuration.
+  // The fields before `buffInfo` are read for every buff in each frame, so they stand together.
   float timeElapsed = 0;
-  float duration = 0;  // seconds since it was added or refreshed
+  float duration = 0;  // seconds since the buff was given or refreshed
   int stack = 1;
   bool justStart = true;
-  bool isFinish = false;  // it wants to go
+  bool isFinish = false;  // the buff wants to end
   Ref<PropertyInfo> propInfo;
   Ref<ShootAudioSourceObj> shootAudioSourceObj1;
   BuffInfo buffInfo;
 
   ChaControlState controlState;
-  ChaLife caster;    // who carries it
-  ChaLife releaser;  // who gave it
+  ChaLife caster;    // the character who carries the buff
+  ChaLife releaser;  // the character who gave it
   std::vector<Ref<EffectEntity>> effectList;
   Takings taken;
   BOOST_DESCRIBE_CLASS(BaseBuffObj, (Object),

@@ -80,7 +80,7 @@ void BaseSkillObj::CompleteAim() {
     lockSkillTarget = user->GetAttackTarget();
     return;
   }
-  constexpr float reach = 2;  // of a finger that picks an enemy
+  constexpr float reach = 2;  // an enemy so near to the finger is picked
   if (auto near = Around(Foes(), releasePos, reach); !near.empty()) lockSkillTarget = near.front();
 }
 void BaseSkillObj::CompleteDirection() {
@@ -100,7 +100,7 @@ bool BaseSkillObj::MoveToReleasePos() {
   LUA_METHOD(MoveToReleasePos);
   Ref<ChaState> user = caster;
   Vec3 own = PlaceOf(user), goal = Goal();
-  constexpr float nearest = 0.2f;  // that a walk leads to
+  constexpr float nearest = 0.2f;  // a walk can't lead nearer to its goal
   if (std::max(info->releaseDistance, nearest) > distance(own, goal)) {
     user->ClearSkillMoveTo();
     return true;
@@ -109,7 +109,7 @@ bool BaseSkillObj::MoveToReleasePos() {
   return false;
 }
 
-// For its kinds
+// Helpers for the kinds of skills
 
 void BaseSkillObj::PlayVoice() const {
   LUA_METHOD(PlayVoice);
@@ -135,7 +135,7 @@ void BaseSkillObj::Face(Vec3 way) {
   LUA_METHOD(Face, way);
   if (length(OnGround(way)) == 0 || caster->busyWith.lock() != Ref<BaseSkillObj>(this)) return;
   float heading = Heading(way);
-  caster->OrderSkillRotateTo(heading == 0 ? 360 : heading);  // 0 is no order
+  caster->OrderSkillRotateTo(heading == 0 ? 360 : heading);  // 0 would mean no order
 }
 void BaseSkillObj::Stop(const Ref<ChaState>& performer) {
   LUA_METHOD(Stop, performer);
@@ -153,7 +153,7 @@ void BaseSkillObj::LetGo() {
   LUA_METHOD(LetGo);
   Ref<ChaState> user = caster;
   if (!user) return;
-  if (!begun_) user->ClearSkillMoveTo();  // it was still on the way
+  if (!begun_) user->ClearSkillMoveTo();  // ends the way to the skill's goal
   Stop(user);
 }
 void BaseSkillObj::Finish() {
@@ -172,9 +172,10 @@ bool BaseSkillObj::Approach() {
   LUA_METHOD(Approach);
   if (begun_) return true;
   Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);
-  if (weapon && !weapon->WeaponInfo()->canMoveInAttack) KeepBusy();  // an attack would hold it
+  // The caster can't attack meanwhile, since an attack with such a weapon would stop its walk.
+  if (weapon && !weapon->WeaponInfo()->canMoveInAttack) KeepBusy();
   if (MoveToReleasePos()) {
-    releasePos = Goal();  // it stays there, wherever the target runs
+    releasePos = Goal();  // the goal stays, wherever the target runs
     return true;
   }
   if (IsStuck()) Finish();
@@ -197,7 +198,7 @@ void BaseSkillObj::Advance(float deltaTime) {
   before_ = std::exchange(begun_, true) ? timeElapsed : -1;
   timeElapsed += deltaTime;
   if (Ref<ChaState> user = caster) strength_ = user->property();
-  Foes();  // remembered for when the caster has gone
+  Foes();  // remembers the side for when the caster has gone
 }
 float BaseSkillObj::Within(float begin, float end) const {
   LUA_METHOD(Within, begin, end);

@@ -7,10 +7,11 @@ namespace client::Vorn::ShootingGame {
 
 class DamageInfo;
 
-// A skill of a character: from its slot, from its cooldown, through its run to its end. Each kind is a class of its
-// own. An object runs once; a fresh one takes its place with the full cooldown.
+// A skill of a character, from waiting for its cooldown through its run to its end. Each kind of
+// skill is a class of its own. An object runs once; a fresh one takes its place with the full
+// cooldown.
 //
-// A kind reads from top to bottom as what happens when:
+// The code of a kind reads from top to bottom as what happens when:
 //
 //   void SkillRadickActive::DoUpdate(float deltaTime) {
 //     if (!CasterLives() || !Approach()) return;
@@ -32,16 +33,16 @@ class BaseSkillObj : public Object {
   void CopyData(const Ref<BaseSkillObj>& skillObj);
   void SetReleaseData(const Ref<ChaState>& lockSkillTarget, engine::Vec3 releasePos,
                       engine::Quat releaseRotate);
-  void CompleteAim();  // at somebody, when only a place or nothing was aimed at
-  void LetGo();        // its caster, which may go on with something else
+  void CompleteAim();  // finds a target if only a place or nothing was aimed at
+  void LetGo();        // lets the caster do something else
   int Consume() const;
-  bool CheckNoConsume() const;  // by chance
-  bool MoveToReleasePos();      // it is there, or has no goal
+  bool CheckNoConsume() const;  // by chance the skill costs no power
+  bool MoveToReleasePos();      // true when the caster is near enough to its goal
 
   Ref<SkillInfo> info = New<SkillInfo>();
   int skillClassType = 0;
-  float timeElapsed = 0;  // seconds
-  float CD = 0;           // seconds left
+  float timeElapsed = 0;  // seconds since the skill began
+  float CD = 0;           // seconds until the skill can be used again
   bool isRunning = false, isFinish = false;
   float initialCD = 0;
   ChaLife caster, lockSkillTarget;
@@ -55,36 +56,42 @@ class BaseSkillObj : public Object {
 
  protected:
   void PlayVoice() const;
-  // The caster is busy with this skill, and with no other one, until it is let go.
+  // Plays an animation of the caster, who is busy with this skill, and with no other one, until the
+  // skill ends.
   void Perform(int animation);
-  void PerformAtGoal(int animation);  // and faces it
-  void CompleteDirection();           // to the goal, when none was aimed at
-  engine::Vec3 Goal() const;          // where it goes: a place, or to a target, else it stays here
-  // It looks there until it is let go, whomever it has attacked, and wherever it runs meanwhile.
+  void PerformAtGoal(int animation);  // lets the caster face the goal, too
+  void CompleteDirection();           // aims at the goal if no direction was aimed at
+  engine::Vec3 Goal() const;          // place of the aim or the target, or of the caster
+  // Turns the caster to a direction. It looks there until the skill ends, whomever it has attacked,
+  // and wherever it runs meanwhile.
   void Face(engine::Vec3 way);
   void KeepBusy();
-  void Perform(const Ref<ChaState>& performer, int animation);  // who helps the caster
-  void Stop(const Ref<ChaState>& performer);  // unless it does something else by now
-  void Finish();                              // and the caster may go on
-  bool CasterLives();                         // else the skill ends
-  bool Approach();  // walks into reach before the time begins; true from then on
-  bool IsStuck();   // on its way, for a second of such frames
+  void Perform(const Ref<ChaState>& performer, int animation);  // a helper of the caster plays it
+  void Stop(const Ref<ChaState>& performer);  // does nothing if another skill has begun
+  void Finish();                              // ends the skill, so the caster may do something else
+  bool CasterLives();                         // without its caster the skill ends
+  bool Approach();  // walks into reach, before the skill's time begins; true from then on
+  bool IsStuck();   // the caster has stood still on its way for a second
 
-  // Its time. Each moment is met once, in the frame that reaches it, and the moment 0 in the first one.
+  // Lets the skill's time go on. `At` is true once for each moment, in the frame that reaches it;
+  // the moment 0 comes in the first frame.
   void Advance(float deltaTime);
   bool At(float moment) const {
     LUA_METHOD(At, moment);
     return before_ < moment && moment <= timeElapsed;
   }
-  float Within(float begin, float end) const;  // seconds of this frame that lie between both
-  void Restart();  // for the next phase, whose moment 0 is the next frame's
-  // An effect that shows what comes at that moment. It goes at once when the skill ends before.
+  float Within(float begin, float end) const;  // seconds of this frame between two moments
+  void Restart();  // begins the time anew for the next phase, in the next frame
+  // Takes an effect that shows what comes at that moment. It goes at once when the skill ends
+  // before.
   void Announce(float moment, const Ref<EffectEntity>& effect);
 
-  // Whom its caster fights, or fought when it was last there: some skills outlast it.
+  // The side that the caster fights, or fought when it was last there, since some skills outlast
+  // their caster.
   Side Foes() const;
-  // What it hits with, by its configuration, as strong as its caster is, or was when it was last there. Nobody's
-  // hits wake none of the caster's buffs and skills.
+  // The hit that the skill deals by its configuration, as strong as the caster is, or was when it
+  // was last there. `NobodysBlow` has no attacker, so it wakes none of the caster's buffs and
+  // skills.
   Strike Blow() const;
   virtual Strike NobodysBlow() const;
 
@@ -92,9 +99,9 @@ class BaseSkillObj : public Object {
   bool begun_ = false;
   mutable Side foes_;
   Ref<PropertyInfo> strength_;
-  float before_ = -1;       // the time of the last frame
-  engine::Vec3 lastPlace_;  // on the way,
-  float stood_ = 0;         // and for how long it has been there
+  float before_ = -1;       // time of the skill in the last frame
+  engine::Vec3 lastPlace_;  // where the caster was last seen walking
+  float stood_ = 0;         // seconds that it has been standing there
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -4,17 +4,18 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A turned rectangle on the ground, such as a tower stands on.
+// A turned rectangle on the ground, such as the one that a tower stands on.
 struct BoxRect {
   BoxRect() = default;
-  BoxRect(engine::Vec2 centerPos, float width, float height, float angle);  // degrees
+  // The angle is in degrees.
+  BoxRect(engine::Vec2 centerPos, float width, float height, float angle);
 
   float getProjectionRadius(engine::Vec2 axis) const;
   static bool Intersects(const BoxRect& one, const BoxRect& other);  // touching doesn't count
 
   engine::Vec2 centerPos;
   float width = 0, height = 0;
-  engine::Vec2 extents;  // half of both
+  engine::Vec2 extents;  // half of the width and the height
   float angle = 0;
   engine::Vec2 axisX, axisY;
 };

@@ -4,7 +4,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The keys of the buff classes: the first id of each family. Some have no class of their own.
+// The keys of the buff classes: the first id of each family of buffs. Some families have no class
+// of their own.
 enum class EBuffClassType {
   FillingBullets = 0,
   DeathExplosion = 1,

@@ -6,7 +6,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Who gets a passive buff; any other value is the id of a character's configuration.
+// Who gets a passive buff. Any other value is the id of a character's configuration.
 enum class EBuffTargetType {
   Self = 2,
   MainPlayer,
@@ -21,13 +21,13 @@ BOOST_DESCRIBE_ENUM(EBuffTargetType, Self, MainPlayer, Our, OurTower, MainPlayer
 
 // What the rules tell of a buff.
 struct BuffInfo {
-  int id = 0;  // buffs of one hundred are a family
+  int id = 0;  // buffs with the same id / 100 are a family
   int targetType = 0;
-  int buffType = 0;    // 1 attributes, 2 shield, 5 no targets, 9 stunned
-  float duration = 0;  // seconds; 0 for no end
+  int buffType = 0;    // 1 attributes, 2 shield, 5 finds no targets, 9 stunned
+  float duration = 0;  // seconds that the buff lasts; 0: it has no end
   int maxStack = 1;
-  float tickTime = 0;       // seconds
-  bool firestTick = false;  // without a tick time: every frame
+  float tickTime = 0;       // seconds between two effects of the buff
+  bool firestTick = false;  // without `tickTime`: the buff acts in every frame
   std::vector<int> effectId;
   std::string audioPath;
   std::vector<double> args;

@@ -10,11 +10,13 @@ namespace client::Vorn::ShootingGame {
 class BaseBuffObj;
 class BaseSkillObj;
 
-// Loads what a field of this name names, if that is an effect or a sound: `effectId1`, `configPrefabPath1`, `audioPath1`.
+// Loads the effect or sound that a field of a skill or buff names. The field's name tells which it
+// is: `effectId1`, `configPrefabPath1`, `audioPath1`; others are left alone.
 void PrepareField(std::string_view name, int value);
 void PrepareField(std::string_view name, const std::string& value);
 
-// The classes of skills, or of buffs, by their key. Each enters itself in its own source file:
+// The classes of skills, or of buffs, by their key. Each class enters itself in its own source
+// file:
 //
 //   const Skills::Entry<SkillTower> tower(ESkillClassType::Tower);
 template <class Base>
@@ -29,12 +31,13 @@ class ClassTable {
   };
 
   static bool Contains(int key) { return Kinds().contains(key); }
-  // None for an unknown key.
+  // Makes a skill or buff of the class; none for an unknown key.
   static Ref<Base> Make(int key) {
     auto found = Kinds().find(key);
     return found == Kinds().end() ? none : found->second.make();
   }
-  // Loads what its class shows and plays. It makes one to look at, so once in a level will do.
+  // Loads the effects and sounds of a class. It makes an object to look at, so call it only once in
+  // a level.
   static void Prepare(int key) {
     auto found = Kinds().find(key);
     if (found != Kinds().end()) found->second.prepare();

@@ -4,12 +4,12 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A line from who aims to where, whose end looks different when it lies beyond reach.
+// A line from a skill's caster to its goal, whose end looks different when it lies beyond reach.
 class ProcessLine : public engine::Component {
  public:
-  void SetLineData(float length, float process);  // the share beyond reach
+  void SetLineData(float length, float process);  // `process` is the share beyond reach
 
-  float accuracy = 1;  // patterns to a unit of length
+  float accuracy = 1;  // how many patterns the line has in a unit of length
   BOOST_DESCRIBE_CLASS(ProcessLine, (engine::Component), (accuracy), (), ())
 };
 

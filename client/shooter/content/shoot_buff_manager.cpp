@@ -32,7 +32,7 @@ Ref<BaseBuffObj> MakeFor(int buffId, int buffType) {
   return buff ? buff : New<BaseBuffObj>();
 }
 
-// Whom a passive buff is meant for.
+// Whether a passive buff is meant for a character.
 bool IsMeant(const ChaState& one, const BaseBuffObj& buff) {
   const CharacterInfo& info = one.characterInfo;
   bool isOurs = info.camp == ECamp::Our, isMate = info.chaType == EChaType::TeamPlayer;
@@ -62,7 +62,7 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(const Ref<ChaState>& caster, in
 Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
   LUA_METHOD_N(2, CreateBuffObj, buffId);
   BuffInfo info = GetBuffConfigById(buffId);
-  if (info.id == 0) {  // unknown: nobody will take it
+  if (info.id == 0) {  // an unknown buff, which nobody will take
     auto buff = New<BaseBuffObj>();
     buff->isFinish = true;
     return buff;
@@ -94,7 +94,8 @@ void ShootBuffManager::CachePassiveSkillBuff(const Ref<BaseBuffObj>& buffObj) {
 void ShootBuffManager::JudgeAddPassiveBuff(const Ref<ChaState>& caster) {
   LUA_METHOD(JudgeAddPassiveBuff, caster);
   for (const auto& [id, buff] : PassiveSkillBuffDict) {
-    if (!IsMeant(*caster, *buff)) caster->RemoveBuff(id, true);  // its former side's
+    // A buff of its old side goes.
+    if (!IsMeant(*caster, *buff)) caster->RemoveBuff(id, true);
     JudgeAddPassiveBuff(caster, Ref<BaseBuffObj>(buff));
   }
 }

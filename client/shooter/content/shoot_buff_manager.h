@@ -7,11 +7,11 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Makes buffs by their id, and hands the passive ones to whom they are meant for.
+// Makes buffs by their id, and gives the passive ones to the characters that they are meant for.
 class ShootBuffManager : public SceneSingleton<ShootBuffManager> {
  public:
   Ref<BaseBuffObj> CreateBuffObj(const Ref<ChaState>& caster, int buffId);
-  Ref<BaseBuffObj> CreateBuffObj(int buffId);  // for nobody yet
+  Ref<BaseBuffObj> CreateBuffObj(int buffId);  // a buff that nobody carries yet
   BuffInfo GetBuffConfigById(int buffInfoId);
   void CachePassiveSkillBuff(const Ref<BaseBuffObj>& buffObj);
   void JudgeAddPassiveBuff(const Ref<ChaState>& caster);
@@ -19,7 +19,7 @@ class ShootBuffManager : public SceneSingleton<ShootBuffManager> {
   void AddCloneBuff(const Ref<ChaState>& chaState, const Ref<BaseBuffObj>& buffObj);
 
   OrderedMap<int, Ref<BaseBuffObj>> PassiveSkillBuffDict;
-  std::unordered_map<int, BuffInfo> BuffInfoCache;  // by id
+  std::unordered_map<int, BuffInfo> BuffInfoCache;  // configurations by id
   BOOST_DESCRIBE_CLASS(ShootBuffManager, (SceneSingleton<ShootBuffManager>),
                        (PassiveSkillBuffDict, BuffInfoCache), (), ())
 };

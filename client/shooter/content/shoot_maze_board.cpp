@@ -25,7 +25,8 @@ void ShootMazeRaycastHelper::OnPointerClick(PointerEvent& event) {
   LUA_METHOD(OnPointerClick, event);
   auto camera = engine::Camera::main();
   if (!camera) return;
-  // Through the ground below the finger; behind the camera for who points upwards.
+  // Looks for a tile through the point of the ground below the finger. Above the horizon that point
+  // lies behind the camera.
   Vec3 eye = camera->transform()->position();
   Vec3 way = normalized(camera->screenToWorld({event.position.x, event.position.y, 1}) - eye);
   Vec3 ground = eye - way * engine::divide(eye.y, way.y, -1.0f);
@@ -35,7 +36,7 @@ void ShootMazeRaycastHelper::OnPointerClick(PointerEvent& event) {
 }
 void ShootMazeRaycastHelper::OnBeginDrag(PointerEvent& event) {
   LUA_METHOD(OnBeginDrag, event);
-  event.eligibleForClick = false;  // whoever drags the board means no tile
+  event.eligibleForClick = false;  // whoever drags the board doesn't choose a tile
   Tell(LuaEventKey::ShootMazeDragStart, {id});
 }
 void ShootMazeRaycastHelper::OnDrag(PointerEvent& event) {

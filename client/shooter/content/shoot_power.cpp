@@ -23,7 +23,7 @@ void ShootPower::SetData(const Ref<engine::Transform>& root, Vec3 origionPos, Ve
   dropPos_ = dropPos;
   shootItem = item;
   modelPath = item->model;
-  scale_ = item->scale > 0 ? item->scale : 1;  // the rules may leave it out
+  scale_ = item->scale > 0 ? item->scale : 1;  // the rules may leave the scale out
 }
 
 void ShootPower::Enable() {
@@ -65,7 +65,7 @@ bool ShootPower::OnModel(const Ref<engine::Template>& model) {
   return true;
 }
 
-// It shows where it lands, and may be taken a moment later.
+// Puts the drop where it lands. It shows there, and may be taken, a moment later.
 void ShootPower::DoDropMove() {
   LUA_METHOD(DoDropMove);
   if (!transform_) return;
@@ -94,8 +94,8 @@ void ShootPower::DoFollowMove() {
   if (!isMoving_) return;
 
   goal.y = 1;
-  constexpr float growth = 9;  // of the way in a frame, a second
-  // Real seconds: it flies on in bullet time.
+  constexpr float growth = 9;  // each second the drop gets faster by so much in a frame
+  // The flight takes real seconds, so the drop flies on in bullet time.
   float seconds = engine::divide(ShootGameManager::Instance()->StepTime(), engine::Time::scale());
   float step = flown_ * growth * engine::tunedFrames(seconds);
   if (distance(place, goal) > step) {

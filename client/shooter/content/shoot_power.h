@@ -10,7 +10,8 @@ class Transform;
 
 namespace client::Vorn::ShootingGame {
 
-// Something small that an enemy leaves behind. It lands, waits, and flies to the player who comes near.
+// Something small that an enemy leaves behind. It lands, waits, and flies to the player when he
+// comes near.
 class ShootPower : public Actor {
  public:
   void SetData(const Ref<engine::Transform>& root, engine::Vec3 origionPos, engine::Vec3 dropPos,
@@ -35,8 +36,8 @@ class ShootPower : public Actor {
   HeldAsset model_;
   engine::Vec3 dropPos_, originPos_;
   float scale_ = 1;
-  bool isMoving_ = false;       // it is being taken
-  float lain_ = 0, flown_ = 0;  // seconds since it fell, and since it is being taken
+  bool isMoving_ = false;       // the power point flies to the player
+  float lain_ = 0, flown_ = 0;  // seconds since it fell, and since it began to fly
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -23,7 +23,7 @@ void ShootPowerManager::Dispose() {
   dropPool_->Destroy();
 }
 
-// From the last to the first: one that is taken leaves the list.
+// Moves the drops, from the last one to the first, since one that is taken leaves the list.
 void ShootPowerManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   for (size_t i = _powerList.size(); i-- > 0;) {
@@ -33,7 +33,7 @@ void ShootPowerManager::DoUpdate(float deltaTime) {
   }
 }
 
-// Points
+// Power points
 
 int ShootPowerManager::PowerPoint() const { LUA_GET(PowerPoint, _curPoint); }
 int ShootPowerManager::MaxPowerPoint() const { LUA_GET(MaxPowerPoint, _MaxNum); }
@@ -48,7 +48,7 @@ void ShootPowerManager::ChangePowerPoint(int point) {
   SetPowerPoint(_curPoint + point);
 }
 
-// Drops
+// Drops that enemies leave behind
 
 void ShootPowerManager::SpawnMuchObjs(int itemId, Vec3 originPos) {
   LUA_METHOD(SpawnMuchObjs, itemId, originPos);

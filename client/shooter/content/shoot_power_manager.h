@@ -6,7 +6,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The power that skills cost, and what brings it back.
+// The power points that skills cost, and the drops that bring them back.
 class ShootPowerManager : public SceneSingleton<ShootPowerManager> {
  public:
   void DoAwake();
@@ -27,14 +27,14 @@ class ShootPowerManager : public SceneSingleton<ShootPowerManager> {
   static inline std::string PowerModelPath = "Models/Prefabs/gfx_common_nengliang01";
   int _curPoint = 0;  // rules that count the points themselves keep them here
   int _MaxNum = GameDefine::SHOOT_MAXPOINT;
-  int _createNum = 0;  // drops so far
+  int _createNum = 0;  // number of drops so far
   std::vector<Ref<ShootPower>> _powerList;
   BOOST_DESCRIBE_CLASS(ShootPowerManager, (SceneSingleton<ShootPowerManager>),
                        (PowerModelPath, _curPoint, _MaxNum, _createNum, _powerList), (), ())
 
  private:
   Ref<ActorPoolKeyManager<std::string>> dropPool_ =
-      New<ActorPoolKeyManager<std::string>>(50);  // by model
+      New<ActorPoolKeyManager<std::string>>(50);  // pools by model
 };
 
 }  // namespace client::Vorn::ShootingGame

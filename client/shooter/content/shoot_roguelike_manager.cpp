@@ -13,7 +13,7 @@ namespace {
 
 enum MazeEvent { LevelIsFull = 1, ChestIsTaken };
 
-// The first result of a function without arguments, if it is a table.
+// Asks a function of the rules. The answer is its first result, if that is a table.
 template <class T>
 std::optional<T> AskTable(const char* function) {
   auto results = LuaManager::Instance()->CallLuaFunc(function);
@@ -27,7 +27,7 @@ std::optional<T> AskTable(const char* function) {
 void ShootRoguelikeManager::DoAwake() { LUA_METHOD(DoAwake); }
 void ShootRoguelikeManager::DoUpdate() { LUA_METHOD(DoUpdate); }
 
-// Levels
+// Levels and experience
 
 int ShootRoguelikeManager::CurrLevel() const { LUA_GET(CurrLevel, _currLevel); }
 int ShootRoguelikeManager::CurrExp() const { LUA_GET(CurrExp, _currExp); }
@@ -80,7 +80,7 @@ void ShootRoguelikeManager::LevelUp() {
   AddExp(0);
 }
 
-// What the player finds
+// Items that the player finds
 
 void ShootRoguelikeManager::MazeGetItem(const Ref<ShootItem>& item) {
   LUA_METHOD(MazeGetItem, item);
@@ -116,7 +116,8 @@ void ShootRoguelikeManager::Give(int buffId, int stack) {
   auto buff = ShootBuffManager::Instance()->CreateBuffObj(player, buffId);
   if (stack > 0) buff->stack = stack;
   const Ref<BaseBuffObj>* held = player->buffs.find(buffId);
-  if (held && (*held)->justStart) {  // the same again, as in one pause: it begins with both
+  // The same buff is given twice before it begins, as in a pause, so it begins with both stacks.
+  if (held && (*held)->justStart) {
     int most = buff->buffInfo.maxStack, both = (*held)->stack + buff->stack;
     (*held)->stack = most > 1 ? std::min(both, most) : both;
   } else {
@@ -140,7 +141,7 @@ float ShootRoguelikeManager::GetInitalAbsorbItemRange() {
   return _absorbItemRange;
 }
 
-// Damage
+// Statistics of damage
 
 void ShootRoguelikeManager::AddDamageStatistics(int id, int damage) {
   LUA_METHOD(AddDamageStatistics, id, damage);

@@ -9,14 +9,15 @@ namespace client::Vorn::ShootingGame {
 
 struct RoguelikeLevel {
   int id = 0;
-  int exp = 0;  // that completes it
+  int exp = 0;  // experience that completes the level
 };
 BOOST_DESCRIBE_STRUCT(RoguelikeLevel, (), (id, exp))
 
-// How the hero grows during a level. The rules choose what each step brings.
+// How the hero grows during a run: experience, levels, buffs. The rules choose what each level
+// brings.
 class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
  public:
-  void DoAwake();  // both for the rules to fill
+  void DoAwake();  // these two do nothing; there for rules that replace them
   void DoUpdate();
   int CurrLevel() const;
   int CurrExp() const;
@@ -32,15 +33,15 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
   void AddBuff(int buffId, int stack);
   void AddDamageStatistics(int id, int damage);
   Ref<LiveMap<int, int>> GetDamageStatistics() const;
-  float GetInitalAbsorbItemRange();                       // of all items, as the rules set it
-  std::optional<std::vector<DropInfo>> GetSpecialDrop();  // each table once
+  float GetInitalAbsorbItemRange();  // how near items must be to be picked up, as the rules say
+  std::optional<std::vector<DropInfo>> GetSpecialDrop();  // answers each table of drops once
 
-  Ref<LiveMap<int, int>> damageStatistics = New<LiveMap<int, int>>();  // by what dealt it
-  // What the rules still have to answer: 1 a new level, 2 item 11.
+  Ref<LiveMap<int, int>> damageStatistics = New<LiveMap<int, int>>();  // damage by what dealt it
+  // What the rules still have to answer: 1 the hero has completed a level, 2 he has found a chest.
   Ref<LiveList<int>> shootMazeEventList = New<LiveList<int>>();
   int _currLevel = 1, _currExp = 0;
-  bool _pauseLevel = false;    // a new level waits for the rules
-  float _absorbItemRange = 0;  // 0: not asked yet
+  bool _pauseLevel = false;    // a completed level waits for the rules
+  float _absorbItemRange = 0;  // 0: the rules haven't been asked yet
   std::vector<RoguelikeLevel> _levelConfig;
   std::optional<std::vector<std::vector<DropInfo>>> dropList;
   int currDropIdx = 0;
@@ -50,7 +51,7 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
                        (), ())
 
  private:
-  void Give(int buffId, int stack);  // to the player; 0: as it comes
+  void Give(int buffId, int stack);  // gives it to the player; a `stack` of 0 is the usual one
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -21,7 +21,8 @@ LUA_EXPOSE(SkillInfo);
 
 namespace {
 
-// Passive skills and towers have one class each, all others that of their family.
+// The key of a skill's class. Passive skills and towers have one class each, all others that of
+// their family.
 int ClassOf(const SkillInfo& info) {
   switch (static_cast<ESkillType>(info.skillType)) {
     case ESkillType::Passive: return static_cast<int>(ESkillClassType::PassiveSkill);
@@ -30,14 +31,14 @@ int ClassOf(const SkillInfo& info) {
   }
 }
 
-// The next one of a skill that has been used, with its whole cooldown.
+// The skill that takes the place of a used one, with its whole cooldown.
 Ref<BaseSkillObj> Fresh(const Ref<BaseSkillObj>& used) {
   Ref<BaseSkillObj> next = Skills::Make(used->skillClassType);
   next->CopyData(used);
   return next;
 }
 
-// Loads what it shows and plays.
+// Loads the effects and sounds of a skill.
 void Prepare(const SkillInfo& info) {
   Skills::Prepare(ClassOf(info));
   for (const auto& look :
@@ -45,7 +46,8 @@ void Prepare(const SkillInfo& info) {
     ShootEffectManager::Instance()->Prepare(look);
   for (const std::string& voice : info.heroVoicePath) ShootAudioManager::Instance()->Prepare(voice);
   for (int buff : {info.buffId1, info.buffId2, info.buffId3}) {
-    if (buff > 0) ShootBuffManager::Instance()->GetBuffConfigById(buff);  // its looks, too
+    // Loads the buff's effects, too.
+    if (buff > 0) ShootBuffManager::Instance()->GetBuffConfigById(buff);
   }
 }
 
@@ -91,7 +93,7 @@ void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillI
 
 void ShootSkillManager::AddSlots(const Ref<ChaState>& chaState, const std::vector<int>& skillIds) {
   LUA_METHOD(AddSlots, chaState, skillIds);
-  if (chaState->characterInfo.camp != ECamp::Our) return;  // the player's buttons are for his side
+  if (chaState->characterInfo.camp != ECamp::Our) return;  // only the player's side has buttons
   std::vector<int> known;
   for (const auto& skill : *activeSkillList) {
     if (Ref<ChaState>(skill->caster) == chaState) known.push_back(skill->info->id);
@@ -122,7 +124,8 @@ void ShootSkillManager::PlayActiveSkill(int index, const Ref<ChaState>& lockTarg
   if (!skill) return;
   skill->SetReleaseData(lockTarget, position, rotation);
   Run(skill);
-  // What it has given its caster already counts for the next one's cooldown.
+  // The next one is made after the start: buffs that the skill has given its caster count for the
+  // cooldown.
   if (GetActiveSkillDataByIndex(index) == skill) (*activeSkillList)[index] = Fresh(skill);
 }
 
@@ -134,7 +137,7 @@ void ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, const std::vect
 }
 Ref<BaseSkillObj> ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, int skillId) {
   LUA_METHOD_N(2, PlaySkill, chaState, skillId);
-  if (chaState && !chaState->IsInUse) return none;  // who has gone uses none
+  if (chaState && !chaState->IsInUse) return none;  // characters that have gone use no skills
   Ref<BaseSkillObj> skill = CreateSkillObjById(chaState, skillId, false);
   if (skill) PlaySkill(skill);
   return skill;
@@ -142,9 +145,10 @@ Ref<BaseSkillObj> ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, in
 void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
   LUA_METHOD(PlaySkill, skillObj);
   auto type = static_cast<ESkillType>(skillObj->info->skillType);
-  if (type == ESkillType::Active || type == ESkillType::Tower) return;  // these wait in their slots
-  if (!skillObj->caster && skillObj->caster.ChaId() != 0) return;       // who has gone uses none
-  Ref<BaseSkillObj> skill = skillObj;  // the caster's table may have kept it alive
+  // Such skills wait behind their buttons.
+  if (type == ESkillType::Active || type == ESkillType::Tower) return;
+  if (!skillObj->caster && skillObj->caster.ChaId() != 0) return;  // the skill's caster has gone
+  Ref<BaseSkillObj> skill = skillObj;  // held, since only the caster's list may have kept it
   Run(skill);
   Ref<ChaState> caster = skill->caster;
   if (type == ESkillType::AIActive && caster) caster->skills[skill->info->id] = Fresh(skill);
@@ -176,7 +180,8 @@ void ShootSkillManager::DoUpdate(float deltaTime) {
       continue;
     }
     fine ? End(skill) : Fail(skill);
-    bool stays = i < runningSkillList.size() && runningSkillList[i] == skill;  // by the rules
+    // The rules may have kept the skill in the list.
+    bool stays = i < runningSkillList.size() && runningSkillList[i] == skill;
     if (stays) ++i;
   }
 }

@@ -8,14 +8,15 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Makes the skills of a level, keeps the player's slots, and runs what has been started.
+// Makes the skills of a level, keeps those behind the player's buttons, and runs the ones that have
+// been started.
 class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
  public:
   Ref<SkillInfo> GetSkillConfigById(int skillInfoId);  // an empty one for an unknown id
-  // None when it has no class.
+  // None when the skill has no class.
   Ref<BaseSkillObj> CreateSkillObjById(const Ref<ChaState>& chaState, int skillId, bool initial);
   void AddActiveSkill(const Ref<ChaState>& chaState, int skillId);
-  // One for each of these skills that the player uses, unless there is one.
+  // Puts the skills that the player uses himself behind buttons. Those that have a button keep it.
   void AddSlots(const Ref<ChaState>& chaState, const std::vector<int>& skillIds);
   void PlayActiveSkill(int index, const Ref<ChaState>& lockTarget, engine::Vec3 position,
                        engine::Quat rotation);
@@ -25,12 +26,14 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
   Ref<BaseSkillObj> GetActiveSkillDataByIndex(int index) const;
   bool CheckSkillReleaseDistance(const Ref<BaseSkillObj>& skillObj) const;
   void DoUpdate(float deltaTime);
-  void Fail(const Ref<BaseSkillObj>& skill);  // ends it, and its caster may go on
+  // Ends a skill after an error. Its caster may go on.
+  void Fail(const Ref<BaseSkillObj>& skill);
   void Dispose() override;
 
-  Ref<LiveList<Ref<BaseSkillObj>>> activeSkillList = New<LiveList<Ref<BaseSkillObj>>>();  // by slot
+  // Skills behind buttons, by slot.
+  Ref<LiveList<Ref<BaseSkillObj>>> activeSkillList = New<LiveList<Ref<BaseSkillObj>>>();
   std::vector<Ref<BaseSkillObj>> runningSkillList;
-  std::unordered_map<int, Ref<SkillInfo>> skillInfoCache;  // by id
+  std::unordered_map<int, Ref<SkillInfo>> skillInfoCache;  // configurations by id
   BOOST_DESCRIBE_CLASS(ShootSkillManager, (SceneSingleton<ShootSkillManager>),
                        (activeSkillList, runningSkillList, skillInfoCache), (), ())
 
@@ -38,7 +41,7 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
   void Run(const Ref<BaseSkillObj>& skill);
   void End(const Ref<BaseSkillObj>& skill);
 
-  std::set<int> classless_;  // skills that were reported
+  std::set<int> classless_;  // skills that an error line has named already
 };
 
 }  // namespace client::Vorn::ShootingGame

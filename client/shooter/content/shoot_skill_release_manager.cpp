@@ -73,7 +73,7 @@ void ShootSkillReleaseManager::Tick(float deltaTime) {
   }
   if (finger_ >= 0) Follow(finger_);
 }
-// Camera and hero have moved.
+// Camera and hero have moved since the last frame, so the aim is worked out anew.
 void ShootSkillReleaseManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   Aim();
@@ -100,7 +100,7 @@ void ShootSkillReleaseManager::Aim() {
                           : ShootCameraManager::Instance()->GetCameraWorldPos(fingerPlace_));
 }
 
-// Begin and end of an aim
+// Beginning and ending an aim
 
 void ShootSkillReleaseManager::StartReleaseSkillById(const Ref<UShootSkillDrag>& skillDrag,
                                                      int skillIndex, int touchId) {
@@ -116,7 +116,7 @@ void ShootSkillReleaseManager::StartClickReleaseSkillById(const Ref<UShootSkillD
 void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slot, int finger) {
   LUA_METHOD(Begin, button, slot, finger);
   if (skill_) CancelSkill();
-  if (skill_ || banRelease) return;  // as the rules want it since then
+  if (skill_ || banRelease) return;  // the rules may have changed that when they heard of the end
   Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot);
   int type = skill ? skill->info->releaseType : 0;
   if (type < static_cast<int>(SkillReleaseType::PutTower) ||
@@ -136,7 +136,7 @@ void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slo
 bool ShootSkillReleaseManager::CheckCanRelease() const {
   LUA_METHOD(CheckCanRelease);
   if (!skill_) return false;
-  // That of the button now: the one that is aimed may have been used meanwhile.
+  // The skill behind the button counts, since the one that is aimed may have been used meanwhile.
   Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot_);
   return skill && skill->MeetConditions();
 }
@@ -203,7 +203,7 @@ bool ShootSkillReleaseManager::IsTouchOverUI() const {
   return Landed(true).has_value();
 }
 
-// Bullet time
+// Bullet time, while the player aims
 
 void ShootSkillReleaseManager::EnterBulletTime() {
   LUA_METHOD(EnterBulletTime);
@@ -217,7 +217,7 @@ void ShootSkillReleaseManager::ExitBulletTime() {
   LUA_METHOD(ExitBulletTime);
   if (!std::exchange(bulletTime_, false)) return;
   bool isSlow = engine::Time::scale() == GameDefine::SHOOT_TIMESCALE;
-  if (isSlow) engine::Time::setScale(1);  // else a menu has paused the game since
+  if (isSlow) engine::Time::setScale(1);  // otherwise a menu has paused the game since
   engine::sceneLook().fogColor = fogColor_;
   engine::shaderGlobals().set("_GlobalDarkness", 0.0f);
   MapEventFuns::SetShootBulletTime(false);

@@ -17,10 +17,12 @@ struct BoxRect;
 class ProcessLine;
 class UShootSkillDrag;
 
-// Lets the player aim a skill, while the world stands nearly still and a preview shows what will happen.
+// Lets the player aim a skill, while the world stands nearly still and a preview shows what will
+// happen.
 class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> {
  public:
-  // Aiming (shoot_skill_release_manager.cpp): with the finger that leaves the button, or with the next one after a tap.
+  // Aiming (shoot_skill_release_manager.cpp). The player aims with the finger that leaves the
+  // button, or after a tap with the next finger.
   void Destroy() override;
   void Tick(float deltaTime) override;
   void LateUpdate(float deltaTime) override;
@@ -37,9 +39,10 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void EnterBulletTime();
   void ExitBulletTime();
   void ShowTips();
-  bool IsTouchOverUI() const;  // one that has just begun
+  bool IsTouchOverUI() const;  // a finger has just landed on the controls
 
-  // What it shows (shoot_skill_release_previews.cpp). The map may be turned, and towers stand on its grid.
+  // Previews of the aim (shoot_skill_release_previews.cpp). The map may be turned, and towers stand
+  // on its grid.
   engine::Vec3 RotateAngle(float angle, engine::Vec3 rotaPos, engine::Vec3 originPos) const;
   engine::Vec3 AdjustPos(engine::Vec3 pos) const;
   bool CheckPointInArea(engine::Vec3 position) const;
@@ -54,11 +57,11 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void SkillPutTowerChangeColor(bool valid);
   void SkillAoeChangeColor(bool valid);
   void DrawSkillLine(float validLength, engine::Vec3 startPos, engine::Vec3 endPos);
-  void SkillLineChangeColor(float length, float process);  // process: the share out of reach
+  void SkillLineChangeColor(float length, float process);  // `process` is the share out of reach
   void SetSkillLineVisible(bool visible);
   void DestroySkill();
 
-  // The grid over all visible ground, where towers may stand.
+  // The grid over all visible ground, which shows where towers may stand.
   void SetGridMeshVisible(bool show);
   void RefreshMesh();
   void GenerateCreateMesh();
@@ -68,25 +71,25 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   bool PreLoadFinish = false;
   bool banRelease = false;
   ChaLife pressActor;        // the enemy that is aimed at
-  int xSize = 0, ySize = 0;  // cells of the grid
+  int xSize = 0, ySize = 0;  // columns and rows of the grid
   BOOST_DESCRIBE_CLASS(ShootSkillReleaseManager, (ModuleManager<ShootSkillReleaseManager>),
                        (PreLoadFinish, banRelease, pressActor, xSize, ySize), (), ())
 
  private:
   void Begin(const Ref<UShootSkillDrag>& button, int slot, int finger);
   void Follow(int finger);
-  void Aim();  // where the finger is, or ahead before there is one
+  void Aim();  // aims where the finger is, or ahead before there is one
 
   struct Preview {
     HeldAsset asset;
     Weak<engine::SceneObject> object;
     std::string path;
-    bool isAwaited = false;  // by the level's start
+    bool isAwaited = false;  // the level's start waits for the model
   };
   void Load(Preview& preview, const std::string& path,
             const Delegate<void(const Ref<engine::Template>&)>& take);
   void Answered(Preview& preview);
-  // What has come of them; none when there is no such model.
+  // Take the loaded models that show where a skill will hit; none when there is no such model.
   void LoadedTowerRes(const Ref<engine::Template>& res, int index);
   void LoadedTowerGridRes(const Ref<engine::Template>& res);
   void LoadedSkillLineRes(const Ref<engine::Template>& res);
@@ -104,17 +107,17 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   Ref<engine::MeshRenderer> FootprintCells() const;
   void OnGridShader(const Ref<engine::Shader>& shader);
   bool IsInSight(engine::Vec3 goal) const;
-  BoxRect Footprint(engine::Vec3 centre, int width, int height) const;  // in cells
+  BoxRect Footprint(engine::Vec3 centre, int width, int height) const;  // the size is in cells
   std::vector<BoxRect> Towers() const;
   Ref<engine::Mesh> FreeCells(engine::Vec3 corner, int columns, int rows) const;
 
-  // The aim.
+  // The skill that is being aimed, and how
   Ref<BaseSkillObj> skill_;  // none while nobody aims
   Weak<UShootSkillDrag> button_;
   int slot_ = 0;
-  int finger_ = -1;  // none yet after a tap
+  int finger_ = -1;  // the finger that aims; -1: none yet after a tap
   engine::Vec2 fingerPlace_;
-  bool isShown_ = false;  // not while the finger is on the button
+  bool isShown_ = false;  // the preview hides while the finger is on the button
   bool isValid_ = false;
   engine::Vec3 place_;
   bool bulletTime_ = false;
@@ -124,9 +127,9 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   float mapAngle_ = 0;
 
   int loading_ = 0;
-  std::deque<Preview> towers_;  // by slot; they stay where they are while models load
+  std::deque<Preview> towers_;  // previews of towers by slot; a deque, since loads refer to them
   Preview footprint_, area_, line_, arrowHead_, arrowLine_;
-  engine::Vec3 areaSize_;  // as its model has it
+  engine::Vec3 areaSize_;  // size of the preview's model for an area
   HeldAsset gridTexture_;
   Weak<engine::MeshRenderer> grid_;
 };

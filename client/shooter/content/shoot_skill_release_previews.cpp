@@ -23,7 +23,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float above = 0.05f;  // the ground
+constexpr float above = 0.05f;  // height of the previews over the ground
 
 int LayerOf(bool visible) {
   return std::max(
@@ -37,7 +37,7 @@ bool IsFree(const BoxRect& place, const std::vector<BoxRect>& towers) {
 
 }  // namespace
 
-// The map's own grid
+// The map's own grid, on which towers stand
 
 Vec3 ShootSkillReleaseManager::RotateAngle(float angle, Vec3 rotaPos, Vec3 originPos) const {
   LUA_METHOD(RotateAngle, angle, rotaPos, originPos);
@@ -55,7 +55,7 @@ bool ShootSkillReleaseManager::CheckPointInArea(Vec3 position) const {
 }
 BoxRect ShootSkillReleaseManager::Footprint(Vec3 centre, int width, int height) const {
   LUA_METHOD(Footprint, centre, width, height);
-  constexpr float gap = 0.1f;  // so that towers may stand side by side
+  constexpr float gap = 0.1f;  // lets towers stand side by side
   return {{centre.x, centre.z}, width - gap, height - gap, mapAngle_};
 }
 std::vector<BoxRect> ShootSkillReleaseManager::Towers() const {
@@ -81,7 +81,7 @@ bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) c
   return IsFree(Footprint(pos, width, height), Towers());
 }
 
-// Models, loaded once for a level
+// Models of the previews, loaded once for a level
 
 void ShootSkillReleaseManager::PreLoadResByType() {
   LUA_METHOD(PreLoadResByType);
@@ -119,7 +119,7 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
                                     const Delegate<void(const Ref<engine::Template>&)>& take) {
   LUA_METHOD(Load, preview, path, take);
   if (preview.path == path && (preview.asset || path.empty())) return;
-  // The slot's last tower had another one.
+  // The slot had another tower before, whose model goes.
   if (preview.object) engine::destroy(preview.object.lock());
   Answered(preview);
   preview = {};
@@ -127,12 +127,12 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
   if (path.empty()) return;
   preview.isAwaited = true;
   preview.asset.Load(path, this, [this, take, &preview](const Ref<engine::Template>& model) {
-    Answered(preview);  // first: whoever takes it may fail, or end the level
+    Answered(preview);  // counted first, since whoever takes the model may fail, or end the level
     take(model);
     return static_cast<bool>(model);
   });
 }
-// Also when it has to be downloaded first.
+// The level's start waits no longer for this model. It doesn't wait for downloads either.
 void ShootSkillReleaseManager::Answered(Preview& preview) {
   LUA_METHOD(Answered, preview);
   if (std::exchange(preview.isAwaited, false)) Loaded();
@@ -177,7 +177,7 @@ void ShootSkillReleaseManager::Make(Preview& preview, const Ref<engine::Template
     player->Play();
   }
   ShowObject(preview, false);
-  AllResLoaded();  // it may be wanted already
+  AllResLoaded();  // the model may be wanted already
 }
 void ShootSkillReleaseManager::Loaded() {
   LUA_METHOD(Loaded);
@@ -198,7 +198,7 @@ void ShootSkillReleaseManager::SetBulletTimeEffect(const Ref<engine::Transform>&
 void ShootSkillReleaseManager::DestroySkill() {
   LUA_METHOD(DestroySkill);
   if (skill_) CancelSkill();
-  ExitBulletTime();  // the rules may have begun it without a skill
+  ExitBulletTime();  // the rules may have begun bullet time without a skill
   for (Preview* one : {&footprint_, &area_, &line_, &arrowHead_, &arrowLine_}) {
     if (one->object) engine::destroy(one->object.lock());
     *one = {};
@@ -212,13 +212,13 @@ void ShootSkillReleaseManager::DestroySkill() {
   banRelease = PreLoadFinish = false;
 }
 
-// What shows
+// Showing and hiding the previews
 
 void ShootSkillReleaseManager::CreateSkillReleasePreview() {
   LUA_METHOD(CreateSkillReleasePreview);
   AllResLoaded();
 }
-// As far as its models have come.
+// Shows the preview of the aimed skill with those models that have come.
 void ShootSkillReleaseManager::AllResLoaded() {
   LUA_METHOD(AllResLoaded);
   if (!skill_) return;
@@ -298,7 +298,7 @@ Ref<MeshRenderer> ShootSkillReleaseManager::FootprintCells() const {
       footprint_.object ? UIHelper::FindChild("ruler", footprint_.object->transform()) : none;
   return ruler ? ruler->object()->get<MeshRenderer>() : none;
 }
-// As many cells as the tower takes.
+// Gives the square below an aimed tower as many cells as the tower takes.
 void ShootSkillReleaseManager::SetTowerBottomData() {
   LUA_METHOD(SetTowerBottomData);
   auto grid = FootprintCells();
@@ -387,7 +387,7 @@ void ShootSkillReleaseManager::Pick(const Ref<ChaState>& enemy) {
   pressActor = enemy;
 }
 
-// From the caster to the goal, in another colour beyond its reach.
+// Draws a line from the caster to the goal, in another colour beyond its reach.
 void ShootSkillReleaseManager::DrawSkillLine(float validLength, Vec3 startPos, Vec3 endPos) {
   LUA_METHOD(DrawSkillLine, validLength, startPos, endPos);
   if (!line_.object) return;
@@ -407,7 +407,7 @@ void ShootSkillReleaseManager::SetSkillLineVisible(bool visible) {
   ShowObject(line_, visible);
 }
 
-// The grid over the visible ground, where towers may stand
+// The grid over the visible ground, which shows where towers may stand
 
 void ShootSkillReleaseManager::SetGridMeshVisible(bool show) {
   LUA_METHOD(SetGridMeshVisible, show);
@@ -437,7 +437,7 @@ void ShootSkillReleaseManager::RefreshMesh() {
 
   if (!grid_) {
     grid_ = engine::createObject("ShootGridMeshRoot")->add<MeshRenderer>();
-    grid_->setEnabled(false);  // it would be a white sheet until its picture has come
+    grid_->setEnabled(false);  // the grid is a white sheet until its texture has come
     ResManager::Instance()->AsynLoadShader(
         "Unlit/GPU_Transparent_color",
         {this, [this](const Ref<engine::Shader>& shader) { OnGridShader(shader); }});
@@ -464,7 +464,7 @@ void ShootSkillReleaseManager::OnGridShader(const Ref<engine::Shader>& shader) {
                     });
 }
 
-// One picture for each cell.
+// Makes the grid's mesh, with the texture once in each cell.
 void ShootSkillReleaseManager::GenerateCreateMesh() {
   LUA_METHOD(GenerateCreateMesh);
   if (!grid_) return;
@@ -483,13 +483,14 @@ void ShootSkillReleaseManager::DestroyMeshGrid() {
   gridTexture_.Release();
 }
 
-// Cells that are taken show their back, which nobody sees.
+// The mesh of the grid. Cells where no tower may stand are turned over, so nobody sees them.
 Ref<engine::Mesh> ShootSkillReleaseManager::FreeCells(Vec3 corner, int columns, int rows) const {
   LUA_METHOD(FreeCells, corner, columns, rows);
   auto mesh = Utils::CreateNormalGrid(columns, rows);
-  for (Vec3& vertex : mesh->vertices) vertex = {vertex.x, 0, vertex.y};  // it lies on the ground
+  // Lays the grid on the ground.
+  for (Vec3& vertex : mesh->vertices) vertex = {vertex.x, 0, vertex.y};
   const std::vector<BoxRect> towers = Towers();
-  auto corners = mesh->triangles.begin();  // six for each cell
+  auto corners = mesh->triangles.begin();  // six corners for each cell
   for (int i = 0; i < rows; ++i) {
     for (int j = 0; j < columns; ++j, corners += 6) {
       Vec3 middle = RotateAngle(mapAngle_, corner + Vec3{j + 0.5f, 0, i + 0.5f}, corner);

@@ -7,7 +7,8 @@ namespace client::Vorn::ShootingGame {
 
 class UniversalButton;
 
-// Where a finger drops a skill that it was aiming. It shows while one of its buttons is held.
+// The place where a finger drops a skill that it was aiming. It shows while one of the skill
+// buttons is held.
 class SkillCanceller : public engine::Component {
  public:
   SkillCanceller();

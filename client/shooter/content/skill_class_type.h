@@ -3,7 +3,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The keys of the skill classes: the first id of each family, whatever its level.
+// The keys of the skill classes: the first id of each family of skills, whatever its level.
 enum class ESkillClassType {
   PassiveSkill = 0,
   Tower = 1,

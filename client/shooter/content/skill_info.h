@@ -17,23 +17,23 @@ BOOST_DESCRIBE_ENUM(SkillReleaseType, PutTower, Aoe, Direction, Select, Click)
 // What the rules tell of a skill.
 class SkillInfo : public Object {
  public:
-  // Of the tower that it puts: at least one each way.
+  // How many cells the skill's tower takes: at least one in each direction.
   engine::Vec2i TowerCells() const {
     LUA_METHOD(TowerCells);
     return {std::max(1, engine::toInt(releaseParam1)), std::max(1, engine::toInt(releaseParam2))};
   }
 
   int id = 0;
-  int skillType = 0;  // ESkillType
+  int skillType = 0;  // an ESkillType
   int evolveLevel = 0;
-  float cooldown = 0, initialCooldown = 0;  // seconds
-  int consume = 0;                          // power points
+  float cooldown = 0, initialCooldown = 0;  // seconds until the skill can be used
+  int consume = 0;                          // power points that the skill costs
   float releaseDistance = 0;
   int buffId1 = 0, buffId2 = 0, buffId3 = 0;
   int skillAnimName = 0;
-  float skillAnimDuration = 0;  // seconds
+  float skillAnimDuration = 0;  // seconds that the animation takes
   std::string resPath1, resPath2, resPath3, resPath4, resPath5, resPath6;
-  int releaseType = 0;  // SkillReleaseType
+  int releaseType = 0;  // a SkillReleaseType
   int param1 = 0;
   float releaseParam1 = 0, releaseParam2 = 0, releaseParam3 = 0;
   int fixedDamage = 0;

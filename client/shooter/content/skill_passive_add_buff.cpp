@@ -12,7 +12,8 @@ namespace {
 
 const Skills::Entry<SkillPassiveAddBuff> entry(ESkillClassType::PassiveSkill);
 
-// It goes to one character alone, which has it from the start.
+// Whether a buff is for one character alone, who has it from the start, so that nobody who comes
+// later may want it.
 bool IsPersonal(const BuffInfo& info) {
   return Is(info.targetType, EBuffTargetType::Self) ||
          Is(info.targetType, EBuffTargetType::MainPlayer);
@@ -26,11 +27,11 @@ void OfferBuffs(const BaseSkillObj& skill) {
   for (int id : {skill.info->buffId1, skill.info->buffId2, skill.info->buffId3}) {
     if (id == 0) continue;
     auto buff = buffs->CreateBuffObj(id);
-    if (buff->isFinish) continue;  // unknown
+    if (buff->isFinish) continue;  // an unknown buff
     buff->releaser = skill.caster;
     if (buff->buffInfo.duration <= 0 && !IsPersonal(buff->buffInfo))
       buffs->CachePassiveSkillBuff(buff);
-    // The configuration may also mean bystanders.
+    // Bystanders are asked, too, since the configuration may mean them.
     for (const auto& side : {characters->ourChars, characters->enemysChars}) {
       for (const auto& one : side) buffs->JudgeAddPassiveBuff(one, buff);
     }

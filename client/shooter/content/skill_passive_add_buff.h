@@ -3,10 +3,10 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Offers a skill's buffs to everybody. Those without an end also reach who comes later.
+// Offers a skill's buffs to everybody. Buffs without an end also reach characters that come later.
 void OfferBuffs(const BaseSkillObj& skill);
 
-// Offers its buffs, and is over.
+// A passive skill: offers its buffs, and is over.
 class SkillPassiveAddBuff : public BaseSkillObj {
  public:
   void DoStart() override;

@@ -11,7 +11,8 @@ namespace client::Vorn::ShootingGame {
 
 namespace {
 
-// What several may want at once: the last of them ends it.
+// Changes something about a character that several skills may want at once: it goes back when the
+// last of them ends.
 template <class Change>
 void TakeShared(Takings& taken, const Ref<ChaState>& character, Change change) {
   change(*character, 1);
@@ -42,7 +43,8 @@ Ref<ShootAudioSourceObj> Takings::Loop(const std::string& audioPath, bool isHear
   if (own == loops_.end()) {
     own = loops_.insert(own, {audioPath, sounds->PlayLoopSound(audioPath), 0});
   } else if (own->source) {
-    if (own->source->life != own->life) own->source = none;  // it plays for others by now
+    // The source may play another sound by now, and isn't ours then.
+    if (own->source->life != own->life) own->source = none;
     sounds->KeepLoop(own->source, audioPath);
   }
   if (own->source) own->life = own->source->life;

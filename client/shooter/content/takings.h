@@ -10,26 +10,27 @@ namespace client::Vorn::ShootingGame {
 
 class EffectEntity;
 
-// What a skill, a buff or a level has taken for a while: effects, sounds, characters that it holds, settings of the
-// game. All of it goes back when that ends, however it does.
+// What a skill, a buff or a level has taken for a while: effects, sounds, characters that it holds,
+// settings of the game. When that ends, however it does, everything goes back.
 class Takings {
  public:
   Takings() = default;
   Takings(const Takings&) = delete;
   Takings& operator=(const Takings&) = delete;
 
-  Ref<EffectEntity> Effect(const Ref<EffectEntity>& effect);  // may be none
-  // A sound that goes on for as long as it is heard. Who tells so in each frame hears it again after the level's script
-  // has stopped all of them.
+  Ref<EffectEntity> Effect(const Ref<EffectEntity>& effect);  // the effect may be none
+  // Plays a sound as long as `isHeard` is true. Whoever calls this in each frame hears the sound
+  // again after the level's script has stopped all sounds.
   Ref<ShootAudioSourceObj> Loop(const std::string& audioPath, bool isHeard = true);
-  // It can't be hurt.
+  // The character can't be hurt.
   void Immunity(const Ref<ChaState>& character);
-  // It stands still and does nothing.
+  // The character stands still and does nothing.
   void Hold(const Ref<ChaState>& character);
   void Hide(const Ref<ChaState>& character);
-  // Nobody aims at it.
+  // Nobody aims at the character.
   void Cover(const Ref<ChaState>& character);
-  // Anything else: how to give it back. A character that has gone by then is left out.
+  // Anything else is taken with a function that gives it back. It isn't called for a character that
+  // has gone by then.
   void Take(std::function<void()> giveBack) { giveBack_.push_back(std::move(giveBack)); }
   void Take(const Ref<ChaState>& character, std::function<void(ChaState&)> giveBack);
   void GiveBack();
@@ -39,8 +40,8 @@ class Takings {
     void Stop() const;
 
     std::string path;
-    Ref<ShootAudioSourceObj> source;  // none when the rules play it themselves
-    int life;                         // of the source
+    Ref<ShootAudioSourceObj> source;  // none when the rules play the sound themselves
+    int life;                         // use of the source that belongs to this sound
   };
   std::vector<std::function<void()>> giveBack_;
   std::vector<Sound> loops_;

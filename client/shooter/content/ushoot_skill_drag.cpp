@@ -24,10 +24,10 @@ void UShootSkillDrag::SetSkillData(int skillIndex) {
 }
 bool UShootSkillDrag::CheckCanRelease() {
   LUA_METHOD(CheckCanRelease);
-  FindSkill();  // its slot gets another one with each use
+  FindSkill();  // each use puts another skill behind the button
   return skill_ && !ShootSkillReleaseManager::Instance()->banRelease && skill_->MeetConditions();
 }
-// For rules that want to hear of it.
+// Does nothing; it is there for rules that want to hear of a cancelled skill.
 void UShootSkillDrag::OnCancelSkill() { LUA_METHOD(OnCancelSkill); }
 
 bool UShootSkillDrag::IsAiming() const {
@@ -39,7 +39,7 @@ bool UShootSkillDrag::Covers(engine::Vec2 place) const {
   return engine::containsScreenPoint(transform(), place, CameraManager::Instance()->GetUICamera());
 }
 
-// Long presses
+// Long presses of the button
 
 void UShootSkillDrag::AddLongPressListener(const Delegate<void(bool held)>& call) {
   LUA_METHOD(AddLongPressListener, call);
@@ -80,9 +80,10 @@ void UShootSkillDrag::EndPress() {
   if (std::exchange(isPressed_, false) && isAnnounced_) onLongPress(false);
 }
 
-// Aims
+// Finding and aiming the button's skill
 
-// The panel may outlive the level for a moment.
+// Finds the skill behind the button. The panel may outlive the level for a moment, and then there
+// is none.
 void UShootSkillDrag::FindSkill() {
   LUA_METHOD(FindSkill);
   auto skills = ShootSkillManager::InstanceIfAlive();
@@ -103,7 +104,8 @@ void UShootSkillDrag::OnDrag(PointerEvent& event) {
   if (!isPressed_ || slot_ < 0 || Covers(finger_)) return;
   if (!CheckCanRelease()) return;
   if (Is(skill_->info->releaseType, SkillReleaseType::Click)) return;
-  EndPress();  // this finger does nothing else any more, also when the rules end the aim at once
+  // This finger does nothing else any more, even when the rules end the aim at once.
+  EndPress();
   event.eligibleForClick = false;
   ShootSkillReleaseManager::Instance()->StartReleaseSkillById(Ref<UShootSkillDrag>(this), slot_,
                                                               event.pointer);

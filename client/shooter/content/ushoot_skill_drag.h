@@ -5,8 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The button of one of the player's skills. Dragging off it aims; a tap aims with the next touch, or uses a skill
-// that needs no aim; holding it still announces itself.
+// The button of one of the player's skills. Dragging a finger off it aims the skill. A tap aims
+// with the next finger, or uses a skill that needs no aim. A long press is told to listeners.
 class UShootSkillDrag : public engine::Component,
                         public FingerHandler,
                         public engine::ClickHandler {
@@ -17,7 +17,7 @@ class UShootSkillDrag : public engine::Component,
   void RemoveLongPressListener(const Delegate<void(bool held)>& call);
   void SetLongPressTime(float loopTime);
   bool CheckCanRelease();
-  bool Covers(engine::Vec2 place) const;  // on the screen
+  bool Covers(engine::Vec2 place) const;  // whether a place on the screen is on the button
   void OnCancelSkill();
 
   void OnPointerDown(engine::PointerEvent& event) override;
@@ -31,7 +31,7 @@ class UShootSkillDrag : public engine::Component,
   void OnDrag(engine::PointerEvent& event) override;
   void OnEndDrag(engine::PointerEvent& event) override;
 
-  float longPressTime = 0.5f;  // seconds
+  float longPressTime = 0.5f;  // seconds until a press is a long one
   UI::UButtonLong::UPressEvent onLongPress;
   int longPressListenEventCount = 0;
   BOOST_DESCRIBE_CLASS(UShootSkillDrag, (engine::Component),
@@ -42,14 +42,14 @@ class UShootSkillDrag : public engine::Component,
 
  private:
   void FindSkill();
-  bool IsAiming() const;  // with the finger that has left it, or with the next one
+  bool IsAiming() const;  // true while this button's skill is being aimed
   void EndPress();
 
   int slot_ = -1;
-  Ref<BaseSkillObj> skill_;  // which its slot had when it was last asked for
+  Ref<BaseSkillObj> skill_;  // the skill that was last found behind the button
   engine::Vec2 finger_;
-  double pressedAt_ = 0;      // real seconds
-  bool isPressed_ = false;    // by a finger that hasn't aimed
+  double pressedAt_ = 0;      // real seconds at which the press began
+  bool isPressed_ = false;    // held by a finger that hasn't aimed
   bool isAnnounced_ = false;  // the present or latest press was a long one
 };
 

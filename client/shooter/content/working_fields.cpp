@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of the classes for skills, buffs and drops that the rules know by name.
 
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/shoot_power.h"

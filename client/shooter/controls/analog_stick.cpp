@@ -36,7 +36,7 @@ void AnalogStick::update() {
   pointerRadius = HalfWidth(pointer);
 }
 
-// Aims at once.
+// The stick moves the hero as soon as it is touched, not only when the finger moves.
 void AnalogStick::OnPointerDown(PointerEvent& event) {
   LUA_METHOD(OnPointerDown, event);
   if (!TakeFinger(event)) return;

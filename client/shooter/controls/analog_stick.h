@@ -12,9 +12,9 @@ class AnalogStick : public UniversalButton {
   void OnPointerUp(engine::PointerEvent& event) override;
   void UpdateAiming(const engine::PointerEvent& event) override;
 
-  Weak<engine::Transform> dpadInner, dpadOuter;  // disc and ring
-  Weak<engine::Transform> directionalPointer;    // an arrow
-  Weak<engine::Transform> dpadCosmetic;          // shows while nobody holds it
+  Weak<engine::Transform> dpadInner, dpadOuter;  // the stick's disc and ring
+  Weak<engine::Transform> directionalPointer;    // an arrow in the stick's direction
+  Weak<engine::Transform> dpadCosmetic;          // shows while nobody holds the stick
   float innerRadius = 0, pointerRadius = 0;
   BOOST_DESCRIBE_CLASS(AnalogStick, (UniversalButton),
                        (dpadInner, dpadOuter, directionalPointer, dpadCosmetic, innerRadius,

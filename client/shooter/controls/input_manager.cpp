@@ -19,7 +19,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float least = 0.01f;  // of the stick's way; less is none
+constexpr float least = 0.01f;  // a smaller part of the stick's way counts as none
 
 }  // namespace
 
@@ -32,7 +32,7 @@ Ref<ChaState> InputManager::chaState() {
 void InputManager::DoStart() {
   LUA_METHOD(DoStart);
   Ref<ChaState> player = chaState();
-  if (lightSaberAttackButton && player) {  // its model is there at the first stroke
+  if (lightSaberAttackButton && player) {  // loads the light sabre for the first stroke
     auto info = CharacterManager::Instance()->GetWeaponConfigById(GameDefine::LIGHT_SABER);
     player->LoadWeaponPrefab(New<WeaponObj>(info, none));
   }
@@ -40,7 +40,7 @@ void InputManager::DoStart() {
   attackButtons->SetActiveState(true);
   UniversalButton::IntEvent::Item press{this, &InputManager::OnActivateAttack};
   UniversalButton::IntEvent::Item release{this, &InputManager::OnCancelAttack};
-  attackButtons->onPointerDown.remove(press);  // a HUD may begin twice
+  attackButtons->onPointerDown.remove(press);  // the HUD may begin twice
   attackButtons->onPointerUp.remove(release);
   attackButtons->onPointerDown.add(press);
   attackButtons->onPointerUp.add(release);

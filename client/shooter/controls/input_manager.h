@@ -8,8 +8,8 @@ namespace client::Vorn::ShootingGame {
 // Lets the player lead the hero with stick and buttons.
 class InputManager : public SceneSingleton<InputManager> {
  public:
-  Ref<ChaState> chaState();  // the main player
-  void DoStart();            // the fire button works from here on
+  Ref<ChaState> chaState();  // the main player's character
+  void DoStart();            // lets the fire button work from here on
   void DoUpdate(float deltaTime);
   void Move(engine::Vec3 moveDir);
 
@@ -22,8 +22,8 @@ class InputManager : public SceneSingleton<InputManager> {
   Weak<engine::Transform> skillCanceller;
   Weak<UniversalButton> attackButtons, lightSaberAttackButton;
   Weak<UI::UImage> attackImage;
-  bool lerpStopping = false;  // the hero runs out
-  float moveSpeed = 0;        // how fast that ends
+  bool lerpStopping = false;  // the hero runs out when the stick is let go
+  float moveSpeed = 0;        // how fast the hero stops then
   engine::Vec3 cachedInput;
   bool IsAttackBtnHold = false, IsLightSaberAttackBtnHold = false;
   BOOST_DESCRIBE_CLASS(InputManager, (SceneSingleton<InputManager>),

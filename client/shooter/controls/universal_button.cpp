@@ -24,7 +24,8 @@ void UniversalButton::wake() {
   UpdateButtonState();
 }
 
-// But what a lift uses wants a press of its own.
+// Whether the button takes a finger that was on the screen before it could be pressed. A button
+// that uses a skill when the finger is lifted wants a press of its own.
 bool UniversalButton::takesWaitingFingers() const {
   LUA_METHOD(takesWaitingFingers);
   return isActive && onActivateSkill.empty();
@@ -159,8 +160,8 @@ void UniversalButton::UpdateSkillCancellerState() {
   canActivateSkill = !IsFingerOverSkillCancellerButton();
   bool isHeldThere = isFingerDown() && !canActivateSkill;
   ButtonState shown = isHeldThere ? ButtonState::Pressed : ButtonState::Active;
-  cachedSkillCanceller_ =
-      skillCanceller->object()->get<SkillCanceller>();  // the rules may change it
+  // Found each time, since the rules may change it.
+  cachedSkillCanceller_ = skillCanceller->object()->get<SkillCanceller>();
   if (cachedSkillCanceller_) cachedSkillCanceller_->state = static_cast<int>(shown);
 }
 

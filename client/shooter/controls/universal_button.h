@@ -9,7 +9,7 @@ namespace client::Vorn::ShootingGame {
 
 class SkillCanceller;
 
-// Hands on what fingers do under the names that the rules know.
+// Hands touches on by the method names that the rules know.
 class FingerHandler : public engine::PressHandler, public engine::DragHandler {
  public:
   void onPointerDown(engine::PointerEvent& event) override { OnPointerDown(event); }
@@ -25,7 +25,7 @@ class FingerHandler : public engine::PressHandler, public engine::DragHandler {
   virtual void OnEndDrag(engine::PointerEvent& event) = 0;
 };
 
-// The color of a state, or the usual one when it has none of its own.
+// The color of a button's state, or the usual one when the state has none of its own.
 inline engine::Color ColorOr(const engine::Color& own, const engine::Color& usual) {
   return own == engine::Color::clear ? usual : own;
 }
@@ -34,8 +34,9 @@ inline float HalfWidth(const Weak<engine::Transform>& rect) {
   return rect ? rect->rect().width / 2 : 0;
 }
 
-// A button of the fight, which may aim: then a knob follows the finger inside a ring, and the button tells the
-// direction. Every event brings the button's number. A hold that ends without a lift uses nothing.
+// A button of the fight, which may aim: then a knob follows the finger inside a ring, and the
+// button tells the direction. Every event brings the button's number. When a hold ends without the
+// finger being lifted, no skill is used.
 class UniversalButton : public engine::Component, public FingerHandler {
  public:
   DEFINE_NESTED_ENUM(ButtonState, Active, Inactive, Pressed)
@@ -64,21 +65,21 @@ class UniversalButton : public engine::Component, public FingerHandler {
   float vertical() const;
 
   bool isAimable = false;
-  Weak<engine::Transform> btn;             // its own rectangle
-  Weak<engine::Transform> aimer, pointer;  // ring and knob
-  Weak<engine::Transform> skillCanceller;  // where a release cancels
-  Weak<UI::UImage> TargetGraphic;          // shrinks while it is pressed
+  Weak<engine::Transform> btn;             // the button's own rectangle
+  Weak<engine::Transform> aimer, pointer;  // ring for aiming, and the knob in it
+  Weak<engine::Transform> skillCanceller;  // letting go here cancels the skill
+  Weak<UI::UImage> TargetGraphic;          // the picture that shrinks while the button is pressed
   bool hasText = false;
   Weak<engine::TextView> text;
   Weak<engine::Image> img;
   bool isActive = true;
-  float btnRadius = 0, aimerRadius = 0, cancellerRadius = 0;  // half their widths
+  float btnRadius = 0, aimerRadius = 0, cancellerRadius = 0;  // half the widths of the parts
   bool isManualAimOverride = false;
-  bool isPointerUpOutOfBound = false;                  // the last one
-  engine::Vec3 initialFingerPosition, fingerPosition;  // on the screen
-  int fingerId = noFinger;                             // that holds it
-  engine::Vec3 direction;                              // as long as 1
-  engine::Vec3 directionXZ;                            // the same on the ground
+  bool isPointerUpOutOfBound = false;  // the last finger left the button before it was lifted
+  engine::Vec3 initialFingerPosition, fingerPosition;  // places on the screen
+  int fingerId = noFinger;                             // the finger that holds the button
+  engine::Vec3 direction;                              // direction of the knob, at most 1 long
+  engine::Vec3 directionXZ;                            // the same direction on the ground
   engine::Vec3 rawDir;
   engine::Vec3 refScale, onPressedScale;
   engine::Color colorActive = engine::Color::white, colorInactive, colorPressed;
@@ -98,14 +99,14 @@ class UniversalButton : public engine::Component, public FingerHandler {
 
  protected:
   void wake() override;
-  bool TakeFinger(const engine::PointerEvent& event);  // false while it is off or held
+  bool TakeFinger(const engine::PointerEvent& event);  // false while the button is off or held
 
  private:
-  // The finger's place from the middle of a part, in units of the panel.
+  // Where a finger is as seen from the middle of a part, in units of the panel.
   engine::Vec3 FingerFrom(const Weak<engine::Transform>& part, const engine::Vec3& finger) const;
   void Shrink(float scale);
 
-  Weak<engine::Camera> camera_;  // that shows it to the finger
+  Weak<engine::Camera> camera_;  // the camera that shows the button
   Ref<engine::Tween> scaleDownTween_;
   Weak<SkillCanceller> cachedSkillCanceller_;
 };

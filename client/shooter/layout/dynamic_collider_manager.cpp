@@ -31,7 +31,7 @@ void DynamicColliderManager::DoUpdate() {
   engine::Vec3 place = PlaceOf(player);
   for (const auto& collider : *dynamicColliders) {
     _colliderId = std::max(_colliderId, collider->id);
-    if (!collider->IsOn()) {  // and nobody leaves it later
+    if (!collider->IsOn()) {  // the player doesn't leave such an area later either
       collider->colliderState = EMapColliderState::None;
       continue;
     }

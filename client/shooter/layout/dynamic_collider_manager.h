@@ -4,24 +4,24 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Watches where the main player enters, stays and leaves.
+// Watches the level's trigger areas: where the main player enters, stays and leaves.
 class DynamicColliderManager : public SceneSingleton<DynamicColliderManager> {
  public:
   void DoAwake();
   void DoUpdate();
   void SetColliderEnable(int id, bool enable);
   void SetColliderActive(int id, bool active);
-  Ref<MapDynamicCollider> GetColliderById(int id) const;  // one that is on
+  Ref<MapDynamicCollider> GetColliderById(int id) const;  // none while the area is switched off
   Ref<MapDynamicCollider> CreateNewCollider(bool isEnable, engine::Vec3 position,
                                             engine::Quat rotation, engine::Vec3 scale, Shape shape);
 
   Ref<LiveList<Ref<MapDynamicCollider>>> dynamicColliders =
-      New<LiveList<Ref<MapDynamicCollider>>>();  // the layout's
+      New<LiveList<Ref<MapDynamicCollider>>>();  // shared with the level's layout
   BOOST_DESCRIBE_CLASS(DynamicColliderManager, (SceneSingleton<DynamicColliderManager>),
                        (dynamicColliders, _colliderId), (), ())
 
  private:
-  int _colliderId = 0;  // the highest one seen
+  int _colliderId = 0;  // highest id so far
 };
 
 }  // namespace client::Vorn::ShootingGame

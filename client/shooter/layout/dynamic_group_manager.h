@@ -4,7 +4,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Switches whole groups of the level's objects.
+// Switches whole groups of the level's objects on and off.
 class DynamicGroupManager : public SceneSingleton<DynamicGroupManager> {
  public:
   void DoAwake();
@@ -17,12 +17,12 @@ class DynamicGroupManager : public SceneSingleton<DynamicGroupManager> {
                                                engine::Quat rotation, engine::Vec3 scale);
 
   Ref<LiveList<Ref<MapDynamicObjectGroup>>> dynamicGroups =
-      New<LiveList<Ref<MapDynamicObjectGroup>>>();  // the layout's
+      New<LiveList<Ref<MapDynamicObjectGroup>>>();  // shared with the level's layout
   BOOST_DESCRIBE_CLASS(DynamicGroupManager, (SceneSingleton<DynamicGroupManager>),
                        (dynamicGroups, _groupId), (), ())
 
  private:
-  int _groupId = 0;  // the highest one
+  int _groupId = 0;  // highest id so far
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,4 +1,4 @@
-// What the managers of a level's objects have in common, for their source files.
+// What the managers of a level's objects have in common, to be included by their source files.
 #pragma once
 #include "client/shooter/layout/map_info.h"
 
@@ -15,7 +15,7 @@ Ref<T> FirstWithId(const DynamicObjects<T>& objects, int id, Key key = &MapDynam
   return none;
 }
 
-// Sets one switch of all objects with the id, and marks whatever changes.
+// Sets one switch of all objects with the id, and marks those that change.
 template <class T>
 void SwitchById(const DynamicObjects<T>& objects, int id, bool MapDynamicObject::*which, bool on) {
   for (const Ref<T>& object : *objects) {

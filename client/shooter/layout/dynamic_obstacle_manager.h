@@ -4,7 +4,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Cuts the level's obstacles out of the ground.
+// Cuts the level's obstacles out of the ground that can be walked on.
 class DynamicObstacleManager : public SceneSingleton<DynamicObstacleManager> {
  public:
   void DoAwake();
@@ -16,7 +16,7 @@ class DynamicObstacleManager : public SceneSingleton<DynamicObstacleManager> {
   void DoUpdate();
 
   Ref<LiveList<Ref<MapDynamicObstacle>>> dynamicObstacles =
-      New<LiveList<Ref<MapDynamicObstacle>>>();  // the layout's
+      New<LiveList<Ref<MapDynamicObstacle>>>();  // shared with the level's layout
   BOOST_DESCRIBE_CLASS(DynamicObstacleManager, (SceneSingleton<DynamicObstacleManager>),
                        (dynamicObstacles), (), ())
 };

@@ -27,7 +27,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int directions = 60;  // around the player, 6 degrees apart
+constexpr int directions = 60;  // directions around the player, 6 degrees apart
 
 using Birth = MapDynamicUnit::Birth;
 
@@ -36,14 +36,15 @@ bool HasLiving(const MapDynamicUnit& unit) {
                              [](const Birth& one) { return one.who && !one.hasFallen; });
 }
 
-// While it is switched off nobody waits for it.
+// Whether more enemies will come from a nest. While it is switched off, nobody waits for it.
 bool WillMoreCome(const MapDynamicUnit& unit) {
   if (!unit.IsOn()) return false;
   return unit.roguelike ? ShootGameManager::Instance()->LevelTime() <= unit.bornEndTime
                         : !unit.isCreated();
 }
 
-// One whose record serves somebody else by now is judged by its kind.
+// Whether the born character is an enemy. If it has gone, and its record serves somebody else by
+// now, its configuration tells.
 bool IsEnemy(const MapDynamicUnit& unit, const Ref<ChaState>& character) {
   CharacterInfo info = character
                            ? character->characterInfo
@@ -51,7 +52,8 @@ bool IsEnemy(const MapDynamicUnit& unit, const Ref<ChaState>& character) {
   return info.camp == ECamp::Enemy;
 }
 
-// Some have come, nobody of them is left, and no more will come.
+// True when some enemies have come from the chosen nests, none of them is left, and no more will
+// come.
 template <class Test>
 bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
@@ -65,7 +67,7 @@ bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
 
 }  // namespace
 
-// The pass
+// Loading and watching the nests
 
 void DynamicUnitManager::DoAwake() {
   LUA_METHOD(DoAwake);
@@ -75,7 +77,7 @@ void DynamicUnitManager::DoAwake() {
 
 void DynamicUnitManager::PreLoad() {
   LUA_METHOD(PreLoad);
-  std::map<int, size_t> most;  // of each kind at once
+  std::map<int, size_t> most;  // most characters of each kind at once
   for (const auto& unit : *dynamicUnits) {
     size_t& count = most[unit->configId];
     count = std::max(count, unit->posList.size());
@@ -84,7 +86,8 @@ void DynamicUnitManager::PreLoad() {
   for (auto [configId, count] : most) {
     for (size_t i = 0; i < count; ++i) {
       ++_preloadCount;
-      // Once, also where one that can't be made gets its model all the same.
+      // Each model is counted once, even when a character that couldn't be made gets its model all
+      // the same.
       auto answer = Answers().Await({this, [this] { --_preloadCount; }});
       Delegate<void(Ref<ChaState>)> done{this, [answer](const Ref<ChaState>& character) {
                                            answer();
@@ -103,9 +106,10 @@ bool DynamicUnitManager::PreloadFinish() const { LUA_GET(PreloadFinish, _preload
 
 void DynamicUnitManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  stepList.clear();  // all directions are free again
+  stepList.clear();  // in each frame all directions are free again
   for (const auto& unit : *dynamicUnits) {
-    // Noticed also while the nest is off: its record may serve somebody else later.
+    // Deaths are noticed even while the nest is off, since the record of the dead may serve
+    // somebody else later.
     for (Birth& one : unit->births) one.hasFallen |= one.who && one.who->IsDead;
     if (unit->IsOn())
       engine::guarded({"births of unit", unit->id}, [&] { UpdateUnit(unit, deltaTime); });
@@ -133,7 +137,7 @@ void DynamicUnitManager::UpdateUnit(const Ref<MapDynamicUnit>& unit, float delta
     RoguelikeBorn(unit, alive, deltaTime);
 }
 
-// Births
+// Births of enemies
 
 void DynamicUnitManager::NormalBorn(const Ref<MapDynamicUnit>& unit, float deltaTime) {
   LUA_METHOD(NormalBorn, unit, deltaTime);
@@ -145,7 +149,8 @@ void DynamicUnitManager::NormalBorn(const Ref<MapDynamicUnit>& unit, float delta
   }
 }
 
-// Each place has one birth. Who should have been born and wasn't counts as fallen, so that nobody waits for him.
+// Lets an enemy be born at one of the nest's places, of which each has one birth. An enemy that
+// couldn't be made counts as fallen, so that nobody waits for him.
 void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, int place) {
   LUA_METHOD(BornAt, unit, place);
   if (std::ranges::count(unit->births, place, &Birth::place)) return;
@@ -160,7 +165,8 @@ void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, int place) {
 void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum,
                                        float deltaTime) {
   LUA_METHOD(RoguelikeBorn, unit, aliveNum, deltaTime);
-  // Waves that weren't needed don't come later.
+  // The time doesn't add up while enough enemies live, so waves that weren't needed don't come
+  // later.
   unit->timeElapsed = std::min(unit->timeElapsed, unit->interval) + deltaTime;
   if (aliveNum >= unit->minNum) {
     if (aliveNum >= unit->maxNum || unit->timeElapsed < unit->interval) return;
@@ -228,7 +234,7 @@ void DynamicUnitManager::UnitBorn(int groupId) {
   if (!unit) return;
   unit->isEnable = unit->isActivie = unit->isDirty = true;
   if (unit->posList.empty()) return;
-  if (HasLiving(*unit)) {  // it is there already, and moves as a new one would, also in a pause
+  if (HasLiving(*unit)) {  // a living one stays, and moves as a new one would, even in a pause
     for (const Birth& one : unit->births) {
       if (Ref<ChaState> there = one.who; there && !one.hasFallen) there->ResumeAnim();
     }
@@ -238,10 +244,11 @@ void DynamicUnitManager::UnitBorn(int groupId) {
     if (former.place == 0) former.place = -1;
   }
   BornAt(unit, 0);
-  std::ranges::rotate(unit->births, unit->births.end() - 1);  // scripts mean the first of the list
+  // The new one becomes the first of the list, since that is the one whom scripts mean.
+  std::ranges::rotate(unit->births, unit->births.end() - 1);
 }
 
-// Switches and questions
+// Switches of the nests, and questions about them
 
 void DynamicUnitManager::SetUnitActive(int id, bool active) {
   LUA_METHOD(SetUnitActive, id, active);
@@ -268,7 +275,8 @@ bool DynamicUnitManager::IsUnitGroupDead(int unitGroupId) const {
                  [&](const MapDynamicUnit& unit) { return unit.unitGroupId == unitGroupId; });
 }
 
-// Who has left alive is safe.
+// Whether a whole group of enemies or protected characters has died. One who has left alive is
+// safe.
 bool DynamicUnitManager::HasUnitGroupFallen(int unitGroupId) const {
   LUA_METHOD(HasUnitGroupFallen, unitGroupId);
   for (const auto& unit : *dynamicUnits) {
@@ -290,7 +298,7 @@ void DynamicUnitManager::UpdateUnitPos(int unitId, Vec3 newPos) {
   if (auto unit = FirstWithId(dynamicUnits, unitId)) unit->position = newPos;
 }
 
-// Drops
+// What dead enemies drop
 
 void DynamicUnitManager::CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<ChaState>& chaState) {
   LUA_METHOD(CheckDrop, unit, chaState);
@@ -321,7 +329,7 @@ std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
 
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {
   LUA_METHOD(DropItem, dropInfo, chaState);
-  Vec3 place = OnGround(chaState->PlaceOfDeath());  // it may have been in the air
+  Vec3 place = OnGround(chaState->PlaceOfDeath());  // an enemy may die in the air
   constexpr int power = 4;
   if (dropInfo.itemType == power)
     return ShootPowerManager::Instance()->SpawnMuchObjs(dropInfo.itemId, place);

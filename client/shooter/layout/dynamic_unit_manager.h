@@ -12,17 +12,17 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
-// A row of a drop table, as the rules tell it.
+// A row of a drop table, as the rules tell it: something that a dead enemy may leave behind.
 struct DropInfo {
   int itemType = 0;  // 1 weapon, 2 item, 3 melee weapon, 4 power
   int itemId = 0;
   int count = 1;
-  int dropType = 0;    // 0: one of these by weight; 1: by its own chance
-  int weight = 10000;  // or the chance in ten-thousandths
+  int dropType = 0;    // 0: one of all such rows drops, by weight; 1: it has its own chance
+  int weight = 10000;  // weight, or chance in ten-thousandths
 };
 BOOST_DESCRIBE_STRUCT(DropInfo, (), (itemType, itemId, count, dropType, weight))
 
-// Lets enemies be born where the layout wants them, and drop things when they die.
+// Lets enemies be born where the level's layout wants them, and drop things when they die.
 class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
  public:
   void DoAwake();
@@ -36,7 +36,8 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
                          Out<engine::Vec2> size) const;
   engine::Vec3 GetBornPosAverage(engine::Vec3 center, engine::Vec3 forward);
   void UnitBorn(const Ref<MapDynamicUnit>& unit, engine::Vec3 pos, float degree);
-  void UnitBorn(int groupId);  // the first of that object group's first spawner, unless one lives
+  // Lets the first enemy of an object group's first nest be born, unless one of the nest lives.
+  void UnitBorn(int groupId);
 
   void SetUnitActive(int id, bool active);
   void SetUnitEnable(int id, bool enable);
@@ -44,7 +45,7 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
   bool IsUnitDead(int unitId) const;
   bool IsUnitGroupDead(int unitGroupId) const;
   bool HasUnitGroupFallen(int unitGroupId) const;
-  Ref<ChaState> GetUnitById(int unitId) const;  // the first of a spawner, while it lives
+  Ref<ChaState> GetUnitById(int unitId) const;  // the first enemy of a nest, while it lives
   void UpdateUnitPos(int unitId, engine::Vec3 newPos);
 
   void CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<ChaState>& chaState);
@@ -52,7 +53,7 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
   void DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState);
 
   Ref<LiveList<Ref<MapDynamicUnit>>> dynamicUnits =
-      New<LiveList<Ref<MapDynamicUnit>>>();  // the layout's
+      New<LiveList<Ref<MapDynamicUnit>>>();  // shared with the level's layout
   BOOST_DESCRIBE_CLASS(DynamicUnitManager, (SceneSingleton<DynamicUnitManager>),
                        (dynamicUnits, _preloadCount, DropConfig, stepList), (), ())
 
@@ -61,8 +62,8 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
   void BornAt(const Ref<MapDynamicUnit>& unit, int place);
 
   int _preloadCount = 0;
-  std::unordered_map<int, std::vector<DropInfo>> DropConfig;  // by id
-  std::vector<int> stepList;  // directions that waves haven't taken yet
+  std::unordered_map<int, std::vector<DropInfo>> DropConfig;  // drop tables by id
+  std::vector<int> stepList;  // directions that waves haven't taken yet in this frame
 };
 
 }  // namespace client::Vorn::ShootingGame

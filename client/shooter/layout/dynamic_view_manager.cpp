@@ -16,7 +16,8 @@ using engine::Vec3;
 
 namespace {
 
-// As its switches say. Whoever shows one and lets it play does both in one moment.
+// Shows or hides a model as its switches say. It is called before an animation, too, since scripts
+// show a model and let it play in one moment.
 void Refresh(MapDynamicView& view) {
   if (!view.isDirty || !view.isCreate) return;
   if (view.gameObj) view.gameObj->setActive(view.IsOn());
@@ -42,9 +43,9 @@ void DynamicViewManager::Init() {
 
 void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   LUA_METHOD(CreateView, view);
-  const std::string& path = view->path;  // nobody waits for a view that isn't there
+  const std::string& path = view->path;
   ++_preloadCount;
-  // Once, also where the model has to be downloaded first.
+  // Each model is counted once, even when it has to be downloaded first.
   auto answer = Answers().Await({this, [this] { --_preloadCount; }});
   models_.emplace_back().Load(path, this, [=, this](const Ref<engine::Template>& model) {
     answer();
@@ -110,7 +111,7 @@ void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()
   Delegate<void()> answer{this, [finishCallBack] {
                             auto level = ShootGameManager::InstanceIfAlive();
                             if (level && !level->IsOver())
-                              finishCallBack();  // nobody hears of its end
+                              finishCallBack();  // otherwise nobody is left to hear of its end
                           }};
   bool isAwaited = false;
   for (const auto& view : *dynamicViews) {

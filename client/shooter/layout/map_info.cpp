@@ -23,7 +23,8 @@ Ref<LiveList<Ref<T>>> Shared(const std::vector<Ref<T>>& items) {
   return list;
 }
 
-// Only what belongs to the level is a wall. Fighters and what flies may have colliders, too.
+// Whether an object belongs to one of these managers. Fighters and things that fly may have
+// colliders, but aren't walls.
 template <class... Managers>
 bool IsOf(const engine::SceneObject& object) {
   auto isBelow = [&](const auto& manager) {
@@ -32,7 +33,8 @@ bool IsOf(const engine::SceneObject& object) {
   return (isBelow(Managers::InstanceIfAlive()) || ...);
 }
 
-// The nearest ground for who is caught in a wall that has risen around him. None for who stands on the ground.
+// The nearest ground for a character that is caught in a wall which has risen around it; none for
+// one who stands on the ground.
 std::optional<Vec3> WayOut(Vec3 place) {
   constexpr float deepest = 5, touches = 0.05f;
   auto edge = Navigation::nearest(place, deepest);
@@ -78,7 +80,7 @@ bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int mo
   auto wall = Navigation::ray(pivot, targetPos);
   if (!wall) return false;
 
-  // Along the wall, the slower the more it is in the way.
+  // The move goes on along the wall, the slower the more the wall is in the way.
   Vec3 way = targetPos - pivot;
   float yaw = Heading(wall->normal) - Heading(way);
   if (yaw > 180) yaw -= 360;
@@ -92,7 +94,7 @@ bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int mo
   for (int i = 0;; ++i) {
     auto next = Navigation::ray(pivot, slide);
     if (!next) return end(slide);
-    if (dot(wall->normal, next->normal) <= 0.9f) return end(pivot);  // a corner
+    if (dot(wall->normal, next->normal) <= 0.9f) return end(pivot);  // a corner stops the move
     if (i == maxTries) return end(slide);
     yaw += step;
     if (yaw > 180) yaw -= 360;
@@ -117,7 +119,7 @@ bool MapInfo::CheckPosByRay(Vec3 pivot, Vec3 targetPos) const {
 bool MapInfo::CheckBoxColliderByRay(Vec3 pivot, Vec3 direction, float maxDistance, Out<Vec3> pos,
                                     Out<Vec3> normal, Out<std::string> tag) const {
   LUA_METHOD(CheckBoxColliderByRay, pivot, direction, maxDistance, pos, normal, tag);
-  // Walls stand on the ground, where a ray from somebody's feet would only touch them.
+  // Walls stand on the ground, where a line from somebody's feet would only touch them.
   constexpr Vec3 above{0, 0.01f, 0};
   std::optional<engine::RayHit> hit;
   for (const auto& one : engine::rayAll({pivot + above, normalized(direction)}, maxDistance)) {
@@ -153,7 +155,7 @@ bool MapInfo::FindPath(Vec3 point, Vec3 targetPos, Out<Vec3> pos) {
   if (!CheckPosCanBeReached(point, targetPos)) return false;
   const std::vector<Vec3>& corners = path_.corners;
   Vec3 next = corners[1];
-  // A first corner that lies behind, or beyond the second, is passed over.
+  // The first corner is passed over when it lies behind the start, or farther away than the second.
   if (corners.size() > 2 && (distance(next, point) > distance(corners[2], point) ||
                              dot(corners[2] - corners[0], next - corners[0]) < 0)) {
     next = corners[2];

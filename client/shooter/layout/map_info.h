@@ -5,7 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The running level's layout, and where one can go in it. Its managers and this share the lists.
+// The running level's layout, and where one can go in it. The managers of the level's objects share
+// these lists.
 class MapInfo : public Object {
  public:
   MapInfo() = default;
@@ -13,20 +14,21 @@ class MapInfo : public Object {
 
   bool CanGridPasses(int gridX, int gridY, int moveType, bool ignoreBorder) const;
   engine::Vec3 GetRandomPosForCharacter(int moveType) const;
-  // Where a move ends that slides along walls, and whether there was one.
+  // Where a move ends that slides along walls. True when a wall was in the way.
   bool FixTargetPosition(engine::Vec3 pivot, float radius, engine::Vec3 targetPos, int moveType,
                          bool ignoreBorder, Out<engine::Vec3> position) const;
-  // Straight along the ground: whether something stops it, and where it ends.
+  // Follow a straight line along the ground. True when something stops it; `pos` is where it ends.
   bool GetPosByRay(engine::Vec3 pivot, engine::Vec3 targetPos, Out<engine::Vec3> pos) const;
   bool CheckPosByRay(engine::Vec3 pivot, engine::Vec3 targetPos) const;
-  // Straight through the air: whether it meets a wall.
+  // Follow a straight line through the air. True when it meets a wall.
   bool CheckBoxColliderByRay(engine::Vec3 pivot, engine::Vec3 direction, float maxDistance,
                              Out<engine::Vec3> pos, Out<engine::Vec3> normal,
                              Out<std::string> tag) const;
   bool CheckBoxColliderByRay(engine::Vec3 pivot, engine::Vec3 direction, float maxDistance,
                              Out<engine::Vec3> pos) const;
   bool CheckPosCanBeReached(engine::Vec3 point, engine::Vec3 targetPos);
-  // The next corner on the way there, at height 0; the point itself without a way.
+  // The next corner on the way to a goal, at height 0. False when there is no way; `pos` is the
+  // start then.
   bool FindPath(engine::Vec3 point, engine::Vec3 targetPos, Out<engine::Vec3> pos);
 
   Ref<LevelInfo> levelInfo;
@@ -40,7 +42,7 @@ class MapInfo : public Object {
                        ())
 
  private:
-  engine::NavigationPath path_;  // used again for each question
+  engine::NavigationPath path_;  // kept, so that its memory serves each question
 };
 
 }  // namespace client::Vorn::ShootingGame

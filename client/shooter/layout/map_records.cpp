@@ -39,7 +39,7 @@ bool LevelInfo::CheckNeedRecordByTaskId(int taskid) const {
   });
 }
 
-// What stands in a level
+// Objects that stand in a level
 
 MapDynamicObject::MapDynamicObject() { LUA_CONSTRUCTOR(MapDynamicObject); }
 MapDynamicObject::MapDynamicObject(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id)
@@ -133,7 +133,7 @@ LUA_MAKER(2, MapDynamicUnit, Ref<MapDynamicObjectGroup>, bool, int, int, int, in
 
 bool MapDynamicUnit::isCreated() const {
   LUA_GET(isCreated);
-  // Waves have no last one, and whoever the rules add takes nobody's place.
+  // Waves never end, and enemies that the rules add take nobody's place.
   auto taken = std::ranges::count_if(births, [](const Birth& one) { return one.place >= 0; });
   return !roguelike && taken >= std::ssize(posList);
 }

@@ -14,8 +14,8 @@ class SceneObject;
 
 namespace client::Vorn::ShootingGame {
 
-// What level designers lay out: one asset for each level. A running level works on a copy, where its managers
-// keep what they have made of each object.
+// What level designers lay out: one asset for each level. A running level works on a copy, where
+// its managers keep what they have made of each object.
 
 struct ShootTaskConfig {
   int id = 0;
@@ -24,7 +24,7 @@ struct ShootTaskConfig {
 };
 BOOST_DESCRIBE_STRUCT(ShootTaskConfig, (), (id, autoStart, needRecord))
 
-// Places of birth have their heading in degrees as y.
+// The level as a whole. Places where heroes are born have the heading in degrees as their y.
 class LevelInfo : public Object {
  public:
   LevelInfo();
@@ -35,30 +35,30 @@ class LevelInfo : public Object {
   bool CheckNeedRecord() const;
   bool CheckNeedRecordByTaskId(int taskid) const;
 
-  float mapRotaAngle = 0;  // of the camera, in degrees
+  float mapRotaAngle = 0;  // direction of the camera in degrees
   std::vector<ShootTaskConfig> taskConfigList;
   engine::Vec3 bornPosition;
   std::vector<engine::Vec3> teamBornPosition = std::vector<engine::Vec3>(3);
-  int protectUnitGroupId = 0;                   // the level is lost with this group
-  std::vector<engine::Vec3> autoBattleMovePos;  // the way of the automatic battle
+  int protectUnitGroupId = 0;                   // the level is lost when this group dies
+  std::vector<engine::Vec3> autoBattleMovePos;  // way of the automatic battle
   BOOST_DESCRIBE_CLASS(LevelInfo, (Object),
                        (mapRotaAngle, taskConfigList, bornPosition, teamBornPosition,
                         protectUnitGroupId, autoBattleMovePos),
                        (), ())
 };
 
-// The thousands of an id tell its kind.
+// Kinds of objects in a level. The thousands of an object's id tell its kind.
 enum class EMapDynamicObjType { Group = 1, View, Obstacle, Collider, Enemy };
 BOOST_DESCRIBE_ENUM(EMapDynamicObjType, Group, View, Obstacle, Collider, Enemy)
 inline EMapDynamicObjType KindOfId(int id) { return static_cast<EMapDynamicObjType>(id / 1000); }
 
 class MapDynamicObjectGroup;
 
-// It acts while it and its group are both switched on.
+// Base of all objects in a level. An object acts while it and its group are both switched on.
 class MapDynamicObject : public Object {
  public:
   MapDynamicObject();
-  // At its group's place, and on the group's list.
+  // Makes an object at its group's place, and puts it on the group's list.
   MapDynamicObject(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id);
   MapDynamicObject(int groupId, bool isEnable, engine::Vec3 position, engine::Quat rotation,
                    engine::Vec3 scale);
@@ -73,8 +73,8 @@ class MapDynamicObject : public Object {
   engine::Quat rotation;
   engine::Vec3 scale = engine::Vec3::one;
   bool isEnable = true;
-  bool isActivie = true;  // by its group
-  bool isDirty = false;   // its manager has a change to show
+  bool isActivie = true;  // switched by its group
+  bool isDirty = false;   // the object's manager has a change to show
   BOOST_DESCRIBE_CLASS(MapDynamicObject, (Object),
                        (id, groupId, position, rotation, scale, isEnable, isActivie, isDirty), (),
                        ())
@@ -91,7 +91,7 @@ class MapDynamicObjectGroup : public MapDynamicObject {
   BOOST_DESCRIBE_CLASS(MapDynamicObjectGroup, (MapDynamicObject), (objName, objIdList), (), ())
 };
 
-// Something to look at.
+// A model that decorates the level.
 class MapDynamicView : public MapDynamicObject {
  public:
   MapDynamicView();
@@ -99,17 +99,17 @@ class MapDynamicView : public MapDynamicObject {
                  const std::string& path, bool notUpdateRotationAndRotation);
 
   std::string path;
-  Weak<engine::SceneObject> gameObj;  // once its model has come
+  Weak<engine::SceneObject> gameObj;  // set when the model has loaded
   bool isCreate = false;
   Delegate<void()> loadCallBack;
-  bool notUpdateRotationAndRotation = true;  // it keeps its model's rotation and scale
+  bool notUpdateRotationAndRotation = true;  // keeps the model's own rotation and scale
   BOOST_DESCRIBE_CLASS(MapDynamicView, (MapDynamicObject),
                        (path, gameObj, isCreate, loadCallBack, notUpdateRotationAndRotation), (),
                        ())
   static constexpr std::string_view notStored[] = {"gameObj", "isCreate"};
 };
 
-// Stands in everybody's way.
+// An obstacle that stands in everybody's way.
 class MapDynamicObstacle : public MapDynamicObject {
  public:
   MapDynamicObstacle();
@@ -118,7 +118,7 @@ class MapDynamicObstacle : public MapDynamicObject {
 
   Shape mapShape;
   Weak<engine::NavigationObstacle> navMeshObstacle;
-  bool deleteWithUnit = false;  // it goes when an enemy of its group is dead
+  bool deleteWithUnit = false;  // the obstacle goes when an enemy of its group is dead
   bool bulletCanPass = false;
   BOOST_DESCRIBE_CLASS(MapDynamicObstacle, (MapDynamicObject),
                        (mapShape, navMeshObstacle, deleteWithUnit, bulletCanPass), (), ())
@@ -127,7 +127,7 @@ class MapDynamicObstacle : public MapDynamicObject {
 
 BOOST_DEFINE_ENUM_CLASS(EMapColliderState, None, Exit, Enter, Stay)
 
-// Notices when the player comes and goes.
+// An area that notices when the player comes and goes.
 class MapDynamicCollider : public MapDynamicObject {
  public:
   MapDynamicCollider();
@@ -138,7 +138,7 @@ class MapDynamicCollider : public MapDynamicObject {
   BOOST_DESCRIBE_CLASS(MapDynamicCollider, (MapDynamicObject), (mapShape, colliderState), (), ())
 };
 
-// Lets enemies be born: one at each of its places, or in waves around the view.
+// A nest, from which enemies are born: one at each of its places, or in waves around the view.
 class MapDynamicUnit : public MapDynamicObject {
  public:
   MapDynamicUnit() = default;
@@ -149,28 +149,28 @@ class MapDynamicUnit : public MapDynamicObject {
                  int lockAttackGroupId, int powerProb, int powerNum, bool roguelike, int minNum,
                  int maxNum, int bornNum, bool bornInScreenEdge);
 
-  bool isCreated() const;  // everybody of the list is born
-  // Those born so far, in this order, and whether their deaths have been dealt with.
+  bool isCreated() const;  // an enemy is born at each place
+  // Those who were born so far, in this order, and whether the manager has dealt with their deaths.
   std::vector<Ref<ChaState>> chaStateList() const;
   std::vector<bool> isDeadList() const;
   std::vector<bool> isDestroyList() const;
 
   int configId = 0, level = 0;
   int unitGroupId = 0;
-  std::vector<engine::Vec3> posList;  // from its own place; y is the heading
-  std::vector<float> bornTimeList;    // seconds, for each of them
+  std::vector<engine::Vec3> posList;  // places as seen from the nest; y is the heading
+  std::vector<float> bornTimeList;    // seconds until the birth at each place
   int lockAttackGroupId = 0;
   int dropId = 0;
   float unitScale = 1;
   float hpHeigth = 2.2f, hpWidth = 1;
   int powerProb = 100, powerNum = 1;
   float timeElapsed = 0;
-  bool roguelike = false;  // in waves
-  // Seconds of the level in which they come.
+  bool roguelike = false;  // enemies come in waves
+  // Seconds of the level between which waves come.
   float bornStartTime = 0, bornEndTime = std::numeric_limits<float>::max();
-  int minNum = 0, maxNum = 0;  // alive
-  float interval = 0;          // seconds
-  int bornNum = 1;             // in a wave
+  int minNum = 0, maxNum = 0;  // fewest and most living enemies
+  float interval = 0;          // seconds between two waves
+  int bornNum = 1;             // number of enemies in a wave
   bool bornInScreenEdge = false;
   BOOST_DESCRIBE_CLASS(MapDynamicUnit, (MapDynamicObject),
                        (configId, level, unitGroupId, posList, bornTimeList, lockAttackGroupId,
@@ -181,17 +181,17 @@ class MapDynamicUnit : public MapDynamicObject {
   static constexpr std::string_view notStored[] = {"timeElapsed"};
 
   struct Birth {
-    ChaLife who;  // none when it has gone, or couldn't be made
+    ChaLife who;  // none when the enemy has gone, or couldn't be made
     bool hasFallen = false;
-    bool isSettled = false;  // the manager has dealt with its end
-    int place = -1;          // of the list; none for waves, and for whom the rules bring
+    bool isSettled = false;  // the manager has dealt with the enemy's end
+    int place = -1;  // index of its place; -1 for waves, and for enemies that the rules bring
   };
   std::vector<Birth> births;
 };
 
 class MapDynamicScriptObj : public engine::Record {
  public:
-  std::vector<std::string> GetDependces() const;  // the models of its views
+  std::vector<std::string> GetDependces() const;  // paths of the models in the level
 
   Ref<LevelInfo> levelInfo = New<LevelInfo>();
   std::vector<Ref<MapDynamicObjectGroup>> group;

@@ -36,7 +36,7 @@ namespace {
 
 template <class... Manager>
 struct ManagerList {
-  // Those that were never asked for are left out.
+  // Calls this for each manager of the level. Those that were never asked for are left out.
   template <class Call>
   static void ForEach(Call call) {
     auto each = [&](const auto& manager) {
@@ -45,7 +45,8 @@ struct ManagerList {
     (each(Manager::InstanceIfAlive()), ...);
   }
 };
-// Of a level, in the order in which they end: whoever still uses others goes before them, so that none is made anew.
+// The managers of a level, in the order in which they end. A manager that uses others until its end
+// goes before them, since it would make them anew otherwise.
 using Managers =
     ManagerList<ShootSkillManager, MapEventManager, CharacterManager, BulletManager,
                 DynamicGroupManager, DynamicObstacleManager, DynamicViewManager,
@@ -53,7 +54,8 @@ using Managers =
                 DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
                 ShootAIManager, ShootEffectManager, ShootAudioManager>;
 
-// All that stands in the level, what they have under way, its surroundings, and what is being said.
+// Stops or resumes everything in the level: its objects and what they have under way, the sounds of
+// its surroundings, and voices.
 void SetPace(float pace) {
   Managers::ForEach([pace](auto& manager) { engine::setPace(manager.object(), pace); });
   auto audio = AudioManager::InstanceIfAlive();
@@ -70,9 +72,9 @@ ShootGameManager::ShootGameManager() {
   join(engine::Pass::LateUpdate);
 }
 
-// The frame
+// A frame of the level
 
-// A long frame counts as several: nobody passes by what he would have met on his way.
+// A long frame counts as several, so that nobody passes by what he would have met on his way.
 void ShootGameManager::update() {
   LUA_METHOD(update);
   constexpr float longest = 0.05f;
@@ -86,7 +88,8 @@ void ShootGameManager::Step(float delta) {
   LUA_METHOD(Step, delta);
   _levelTime += delta * GetTimeScale();
   bool isLost = CheckLevelLose();
-  // A step that fails costs itself. The rules may end the level in any of them, and with it this frame.
+  // A step that fails only costs itself. The rules may end the level in any step, and with it this
+  // frame.
   auto step = [this](const char* name, auto call) {
     if (!isOver_) engine::guarded(name, call);
   };
@@ -104,7 +107,7 @@ void ShootGameManager::Step(float delta) {
   step("obstacles", [&] { DynamicObstacleManager::Instance()->DoUpdate(); });
   step("views", [&] { DynamicViewManager::Instance()->DoUpdate(); });
   step("trigger areas", [&] { DynamicColliderManager::Instance()->DoUpdate(); });
-  // Else it could be won with the same blow.
+  // Otherwise a lost level could be won with the same blow.
   if (!isLost) step("level script", [&] { MapEventManager::Instance()->DoUpdate(delta); });
   step("tasks", [&] { ShootTaskManager::Instance()->DoUpdate(); });
   step("shooter sounds", [&] { ShootAudioManager::Instance()->DoUpdate(delta); });
@@ -112,7 +115,8 @@ void ShootGameManager::Step(float delta) {
   if (isLost) Lose();
 }
 
-// All stand still while the player looks at it, and he uses no more skills. Whoever is falling falls to the end.
+// Ends a lost level: everybody stands still while the player looks at it, and he uses no more
+// skills. Those who are falling fall to the end.
 void ShootGameManager::Lose() {
   LUA_METHOD(Lose);
   _isEnd = true;
@@ -151,7 +155,8 @@ bool ShootGameManager::CheckLevelLose() {
 
 void ShootGameManager::AddScore(int score) {
   LUA_METHOD(AddScore, score);
-  _score = engine::toInt(static_cast<double>(_score) + score);  // at most the largest number
+  // The score stays at the largest int.
+  _score = engine::toInt(static_cast<double>(_score) + score);
 }
 void ShootGameManager::AddKillCount() {
   LUA_METHOD(AddKillCount);
@@ -162,9 +167,10 @@ void ShootGameManager::UpdateKillCount() {
   if (_killCount > 0) MapEventShow::UpdateKillCount(std::exchange(_killCount, 0));
 }
 
-// Pauses
+// Pauses of the level and of the battle
 
-// The fighters, their effects and sounds. Who comes meanwhile moves, as a boss who is introduced.
+// Stops or resumes the fighters, their effects and sounds. Characters that come meanwhile do move,
+// such as a boss who is introduced.
 void ShootGameManager::Hold(bool on) {
   LUA_METHOD(Hold, on);
   auto audio = ShootAudioManager::Instance();
@@ -222,17 +228,17 @@ Ref<engine::Camera> ShootGameManager::GetShootMainCamera() {
   return shootCamera_;
 }
 
-// The end
+// The end of the level
 
 void ShootGameManager::EndLevel() {
   LUA_METHOD(EndLevel);
   if (isOver_) return;
   QuitLevel();
-  MapEventFuns::ShootExitFinish();  // the rules may ask for the next one
+  MapEventFuns::ShootExitFinish();  // the rules may ask for the next level
 }
 
-// The rules may ask for the end in the middle of an attack or a birth, which goes on with all managers: they end after
-// the frame's other steps.
+// Marks the level as over. The rules may ask for that in the middle of an attack or a birth, which
+// goes on with all managers, so these end after the frame's other steps.
 void ShootGameManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
   isOver_ = true;
@@ -243,7 +249,7 @@ void ShootGameManager::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!isOver_) return;
   Ref<ShootGameManager> keep(this);
-  End();  // the rules may hear of it, and ask for the next one
+  End();  // the rules may hear of it, and ask for the next level
   if (next_) Instance()->LoadMapInfo(next_);
 }
 
@@ -259,7 +265,7 @@ void ShootGameManager::End() {
 
 void ShootGameManager::onDestroy() {
   LUA_METHOD(onDestroy);
-  // The rules may keep this for a while.
+  // The rules may keep this object for a while, so it gives its parts back now.
   parts_.clear();
   engine::destroy(_boxCollider.lock());
   if (_currShoot) GameSceneManager::Instance()->UnLoadScene(_currShoot->scenePath);

@@ -13,27 +13,28 @@ namespace client::Vorn::ShootingGame {
 
 class BaseSkillObj;
 
-// A level of the shooting mini-game, from the rules' wish to its end. It leads all other managers of the level
-// through their frames, which end with it: the next level has others. The rules reach the level through it.
+// A level of the shooting game, from the rules' wish to its end. It leads all other managers of the
+// level through their frames. They end with it, and the next level has new ones. The rules reach
+// the level through this class.
 class ShootGameManager : public SceneSingleton<ShootGameManager> {
  public:
   ShootGameManager();
 
-  // Its beginning (shoot_game_manager_start.cpp).
+  // How the level begins (shoot_game_manager_start.cpp).
   void LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData);
   void LoadMapInfoFinish();
   void SetSceneInfo();
   void StartLevel();
-  void TakeSettings();  // those of the whole game, until it ends
+  void TakeSettings();  // changes settings of the whole game until the level ends
   void CreateMainPlayer();
   engine::Routine CheckInitFinish();
 
-  // Its frames, pauses and end (shoot_game_manager.cpp).
-  float StepTime() const;  // how long the present step is: a long frame has several
+  // The level's frames, pauses and end (shoot_game_manager.cpp).
+  float StepTime() const;  // seconds of the present step; a long frame has several
   float GetTimeScale() const;
   float LevelTime() const;
   Ref<ChaState> MainPlayer() const;
-  void Win();  // while the rules show it nobody can lose any more
+  void Win();  // after this the level can't be lost any more
   bool CheckLevelLose();
   void AddScore(int score);
   void AddKillCount();
@@ -46,15 +47,15 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   bool IsPauseBattle() const;
   void PauseAllAnim();
   void ResumeAllAnim();
-  void ResetAllAnim();  // for the rules to fill
+  void ResetAllAnim();  // does nothing; there for rules that replace it
   void ExitBulletTime();
   Ref<engine::Camera> GetShootMainCamera();
   void EndLevel();
   void QuitLevel();
-  bool IsOver() const;  // it ends with this frame
+  bool IsOver() const;  // the level ends with this frame
 
-  // What the rules ask and order (shoot_game_manager_facade.cpp). They find more here that other managers do
-  // (shoot_game_manager_forwards.cpp).
+  // What the rules ask and order (shoot_game_manager_facade.cpp). They find some methods of other
+  // managers in this class, too (shoot_game_manager_forwards.cpp).
   Ref<ChaState> GetPlayer() const;
   Ref<ChaState> GetChaStatusByID(int id) const;
   int GetConfigIDByChaID(int id) const;
@@ -83,7 +84,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   int GetAutoBattleType() const;
   int GetScore() const;
   Ref<LiveList<Ref<ShootMazeHeroStatus>>> GetHeroStatuses();
-  void RecordHeroes();  // of a maze, as they are now
+  void RecordHeroes();  // notes how the heroes of a maze are now
 
   Ref<MapInfo> mapInfo;
   int LevelId = 0;
@@ -123,13 +124,13 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   ChaLife _mainCharacter;
   std::vector<ChaLife> team_;  // the heroes in the order of the level's list, the player first
   Weak<engine::Camera> shootCamera_;
-  float _levelTime = 0;  // seconds
+  float _levelTime = 0;  // seconds since the level began
   float stepTime_ = 0;
   bool _isPauseBattle = false, _isPause = false, _isInit = false, _isEnd = false;
   bool isWon_ = false, isOver_ = false;
-  Ref<ShootLevelInfo> next_;  // asked for since
+  Ref<ShootLevelInfo> next_;  // the level that the rules want after this one
   int _score = 0;
-  int _killCount = 0;  // that the HUD hasn't heard of
+  int _killCount = 0;  // kills that the head-up display hasn't heard of
 };
 
 }  // namespace client::Vorn::ShootingGame

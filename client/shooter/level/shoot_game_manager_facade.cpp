@@ -19,7 +19,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-// Characters and weapons
+// The player's character and his weapons
 
 Ref<ChaState> ShootGameManager::GetPlayer() const {
   LUA_METHOD(GetPlayer);
@@ -81,7 +81,7 @@ void ShootGameManager::UpdateHPShow(int chaid, bool show) {
   if (one && !one->IsDead) one->ShowLife(one->resource->hp, true);
 }
 
-// Places
+// Places in the level
 
 Vec3 ShootGameManager::GetWorldPosById(int id) const {
   LUA_METHOD(GetWorldPosById, id);
@@ -109,7 +109,7 @@ float ShootGameManager::GetCurMapRotaAngle() const {
   return _mapObj ? _mapObj->transform()->eulerAngles().y : 0;
 }
 
-// Tasks, script and record
+// Tasks and scripts of the level, and what is recorded
 
 int ShootGameManager::GetActiveEvent() const {
   LUA_METHOD(GetActiveEvent);
@@ -132,7 +132,7 @@ Ref<LiveList<Ref<BaseSkillObj>>> ShootGameManager::GetActiveSkillList() const {
   LUA_METHOD(GetActiveSkillList);
   return ShootSkillManager::Instance()->activeSkillList;
 }
-// No skill comes back with a panel that closes when the level is over.
+// Panels allow skills again when they close. That has no effect when the level is over.
 void ShootGameManager::ControlReleaseSkill(bool ban) {
   LUA_METHOD(ControlReleaseSkill, ban);
   ShootSkillReleaseManager::Instance()->ControlReleaseSkill(ban || _isEnd);
@@ -142,7 +142,7 @@ void ShootGameManager::ControlReleaseSkill(bool ban) {
 
 void ShootGameManager::ChangeAutoBattle() {
   LUA_METHOD(ChangeAutoBattle);
-  ExitBulletTime();  // nobody aims any more
+  ExitBulletTime();  // ends bullet time, since nobody aims any more
   ShootAIManager::Instance()->ChangeAutoBattle();
 }
 int ShootGameManager::GetAutoBattleType() const {
@@ -167,7 +167,7 @@ void ShootGameManager::RecordHeroes() {
   auto run = ShootRoguelikeManager::Instance();
   for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
     ShootMazeHeroStatus& status = *statuses[i];
-    if (Ref<ChaState> hero = team_[i]) {  // else he is as he was when he went
+    if (Ref<ChaState> hero = team_[i]) {  // a hero who has gone stays as he was then
       status.hp = engine::toInt(LifeOf(hero) * 10000);
       if (auto buff = hero->GetBuffObj(healsAtEnd))
         status.hp = std::min(10000, status.hp + buff->Arg(0));

@@ -1,5 +1,5 @@
-// What the rules ask of the level and another manager does: its name for them, whose method it is, and that one's name.
-// That manager's header tells the values.
+// Methods that the rules find in the level, while another manager does the work: the method's name
+// for the rules, the manager, and the name there. The manager's header explains the values.
 #include "client/core/lua/forward.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/shoot_power_manager.h"
@@ -18,7 +18,7 @@ LUA_FORWARD(ShootGameManager, GetAllTeamPlayer, CharacterManager, GetAllTeamPlay
 LUA_FORWARD(ShootGameManager, GetCurTaskInfo, ShootTaskManager, GetCurrTaskObj);
 LUA_FORWARD(ShootGameManager, UpdateTaskProgress, ShootTaskManager, UpdateTaskProgress);
 
-// The script, and what is recorded of it
+// The level's script, and what is recorded of it
 LUA_FORWARD(ShootGameManager, TriggerEvent, MapEventManager, TriggerWaitEvent);
 LUA_FORWARD(ShootGameManager, StartShootEvent, MapEventManager, StartEvent);
 LUA_FORWARD(ShootGameManager, ClearGuideData, ShootLocalDataManager, ClearAllData);

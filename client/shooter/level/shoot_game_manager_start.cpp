@@ -41,13 +41,15 @@ namespace {
 
 constexpr const char* controllerPath = "models/prefabs/exctrl0001_xplayer_ani_action_controller";
 
-// In this order. One that fails costs itself: the level begins all the same.
+// Starts the managers in this order. One that fails only costs itself: the level begins all the
+// same.
 template <class... Manager>
 void Awake() {
   (engine::guarded(Manager::Instance()->name(), [] { Manager::Instance()->DoAwake(); }), ...);
 }
 
-// Any gift of a run may be the next one, and its weapon fires as soon as the player has picked it.
+// Loads the effects and sounds of all gifts of a run. Any of them may be the next one, and its
+// weapon fires as soon as the player has picked it.
 void PrepareGifts() {
   constexpr int first = 300100, end = 400000;
   for (int family = first; family < end; family += 100) {
@@ -60,9 +62,10 @@ void PrepareGifts() {
 
 }  // namespace
 
-// What it needs
+// Loading the parts of a level
 
-// The level begins with the last of its parts. Without one it never does.
+// Loads a part that the level needs. The level begins when the last part has come, and never does
+// if one is missing.
 template <class T, class Take>
 void ShootGameManager::Need(const std::string& path, const std::string& fault, Take take) {
   parts_.emplace_back().Load(path, this, [=, this](const Ref<T>& part) {
@@ -78,7 +81,7 @@ void ShootGameManager::Need(const std::string& path, const std::string& fault, T
 
 void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
   LUA_METHOD(LoadMapInfo, shootSceneData);
-  if (isOver_) {  // it begins when this one has gone
+  if (isOver_) {  // the next level begins when this one has gone
     next_ = shootSceneData;
     return;
   }
@@ -103,7 +106,7 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
       level.navmeshDataPath,
       "navmesh配置加载失败：" + level.navmeshDataPath + " (the level's walkable ground is missing)",
       [this](const auto& ground) { _mapNavMeshData = ground; });
-  // Models play by it; the level begins without it, too.
+  // Models are animated by this controller, but the level begins without it, too.
   parts_.emplace_back().Load(controllerPath, this, [this](const Ref<engine::Entity>& controller) {
     _loadController = true;
     LoadMapInfoFinish();
@@ -119,7 +122,8 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
                          });
 }
 
-// The script leaves out what the player has finished, and the layout tells whether that is recorded.
+// Takes the layout, and then loads the script. That must come second: it leaves out what the player
+// has finished, and the layout tells whether that is recorded.
 void ShootGameManager::TakeLayout(const Ref<MapDynamicScriptObj>& layout) {
   LUA_METHOD(TakeLayout, layout);
   mapInfo = New<MapInfo>(layout);
@@ -141,7 +145,7 @@ void ShootGameManager::LoadMapInfoFinish() {
   StartLevel();
 }
 
-// The start
+// Starting a level whose parts have come
 
 void ShootGameManager::SetSceneInfo() {
   LUA_METHOD(SetSceneInfo);
@@ -159,7 +163,8 @@ void ShootGameManager::StartLevel() {
         DamageManager, ShootAudioManager, ShootEffectManager, ShootRoguelikeManager>();
   engine::guarded("team", [&] { CreateMainPlayer(); });
   bool isWanted = LuaManager::Instance()->CallLuaBoolFunc("CheckPlayerPrefsAuto");
-  // The rules may have led the player elsewhere while they were asked: another camera shows that.
+  // The rules may have led the player elsewhere while they were asked. Then another camera is in
+  // use.
   if (isOver_) return;
 
   Ref<ShootCameraManager> camera = ShootCameraManager::Instance();
@@ -175,7 +180,7 @@ void ShootGameManager::StartLevel() {
 
 void ShootGameManager::TakeSettings() {
   LUA_METHOD(TakeSettings);
-  GameSettings::UseHighFrameRate(false, true);  // which would soon come down by itself
+  GameSettings::UseHighFrameRate(false, true);  // off, since it would soon go down by itself
   GameSettings::SetFrameRate(30);
   taken_.Take([] { GameSettings::SetFrameRate(GameSettings::normalFrameRate); });
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", true);
@@ -183,7 +188,7 @@ void ShootGameManager::TakeSettings() {
 
   auto rules = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   auto wanted = rules ? rules.Get<std::optional<int>>("ShootSceneShaderLod") : std::nullopt;
-  if (!wanted) return;  // as the player's quality has it
+  if (!wanted) return;  // the player's quality level decides
   Ref<GameQuality> quality = GameQuality::Instance();
   taken_.Take([level = *wanted, before = quality->GetCurShaderLod()] {
     Ref<GameQuality> quality = GameQuality::Instance();
@@ -203,7 +208,7 @@ engine::Routine ShootGameManager::CheckInitFinish() {
   };
   co_await isReady;
   if (Ref<ChaState> player = MainPlayer(); player && !_currShoot->shootMazeBuffList.empty())
-    player->UpdateSkillBuff(0);  // what they change is there from the first frame on
+    player->UpdateSkillBuff(0);  // buffs change the player from the first frame on
   _isInit = true;
   auto audio = ShootAudioManager::Instance();
   audio->PlayMusic(_currShoot->sceneMusicPath, true, {});
@@ -211,7 +216,7 @@ engine::Routine ShootGameManager::CheckInitFinish() {
   MapEventFuns::ShootInitFinish();
 }
 
-// The player's team
+// The player and his team
 
 void ShootGameManager::CreateMainPlayer() {
   LUA_METHOD(CreateMainPlayer);
@@ -257,14 +262,14 @@ void ShootGameManager::CreateMainPlayer() {
   }
   for (size_t i = 1; i < level.heroIdList.size(); ++i) {
     Vec3 born = i <= places.size() ? places[i - 1] : place;
-    ChaLife& mate = team_.emplace_back();  // none where one can't be made
+    ChaLife& mate = team_.emplace_back();  // stays none when the teammate can't be made
     engine::guarded({"mate", level.heroIdList[i]}, [&] {
       mate = characters->CreateTeammate(level.heroIdList[i], levelOf(i),
                                         ShootingGame::OnGround(born), born.y);
       if (mate) mate->InitSkill(skillsOf(i));
     });
   }
-  // The buttons for their own skills follow in this order, whoever's model comes first.
+  // The buttons for the heroes' own skills follow in this order, whichever model comes first.
   for (const auto& hero : team_) {
     if (!hero) continue;
     const CharacterInfo& own = hero->characterInfo;
@@ -286,7 +291,7 @@ void ShootGameManager::CreateMainPlayer() {
   MapEventShow::WeaponInfoChange();
 }
 
-// Heroes come as they left the last level.
+// Lets the heroes of a maze begin as they left the last level.
 void ShootGameManager::ContinueMaze() {
   LUA_METHOD(ContinueMaze);
   engine::guarded("gifts", PrepareGifts);

@@ -3,7 +3,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The mini-game's scene mode.
+// The mode of the game while the player is in the shooting game.
 class ShootSceneManager : public WorldSceneManagerBase {
  public:
   void OnEnter() override;

@@ -6,14 +6,14 @@
 
 namespace client::Vorn::ShootingGame {
 
-// What the rules tell of a task.
+// What the rules tell of a task in a level.
 class ShootTaskInfo : public Object {
  public:
   int id = 0;
-  int taskType = 0;  // 1: enemies to kill; else the level script counts
+  int taskType = 0;  // 1: to kill enemies; others: the level's script counts
   std::string desc;
   int taskLimit = 0;
-  int unitGroupId = 0;  // the enemies that count; 0 for all
+  int unitGroupId = 0;  // group whose enemies count; 0: all
   BOOST_DESCRIBE_CLASS(ShootTaskInfo, (Object), (id, taskType, desc, taskLimit, unitGroupId), (),
                        ())
 };
@@ -25,27 +25,27 @@ class ShootTaskObj : public Object {
   Ref<ShootTaskInfo> TaskInfo() const;
 
   int progress = 0;
-  bool autoStart = false;  // it has begun
+  bool autoStart = false;  // the task has begun
   BOOST_DESCRIBE_CLASS(ShootTaskObj, (Object), (progress, autoStart, _info), (), ())
 
  private:
   Ref<ShootTaskInfo> _info = New<ShootTaskInfo>();
 };
 
-// The level's tasks, one after another.
+// The level's tasks, which follow one another.
 class ShootTaskManager : public SceneSingleton<ShootTaskManager> {
  public:
   void DoAwake();
-  void DoUpdate();  // for the rules to fill
+  void DoUpdate();  // does nothing; there for rules that replace it
   Ref<ShootTaskInfo> GetTaskConfigById(int taskId);
-  Ref<ShootTaskObj> GetCurrTaskObj() const;  // none before it has begun
+  Ref<ShootTaskObj> GetCurrTaskObj() const;  // none until the task has begun
   bool TaskIsComplete(int taskId) const;
   void UpdateTaskProgress(int taskId, int update);
   void UpdateUnitKillTaskProgress(int unitGroupId);
   void CheckTaskFinish();
   void StartTask(int taskId);
 
-  // The rules may add their own.
+  // The rules may add tasks of their own.
   Ref<LiveList<Ref<ShootTaskObj>>> taskList = New<LiveList<Ref<ShootTaskObj>>>();
   BOOST_DESCRIBE_CLASS(ShootTaskManager, (SceneSingleton<ShootTaskManager>),
                        (taskList, _currTaskIndex), (), ())

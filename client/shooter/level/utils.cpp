@@ -13,14 +13,14 @@ using engine::Vec3;
 namespace {
 
 Vec2 Flat(Vec3 place) { return {place.x, place.z}; }
-// Below the range -1, above it 1, within it 0.
+// Where a value lies: -1 below a range, 0 in it, 1 above.
 int SideOf(float value, float center, float width) {
   return value < center - width / 2 ? -1 : value > center + width / 2;
 }
 
 }  // namespace
 
-// Hit tests
+// Hit tests between areas on the ground
 
 bool Utils::CircleHitOther(Vec3 circlePivot1, float circleRadius1, Vec3 shapePivot,
                            float shapeDegree, Shape shape) {
@@ -59,8 +59,8 @@ bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect, float
   LUA_STATIC_N(2, Utils, CircleHitRect, circlePivot, circleRadius, rect, rectDegree);
   if (rectDegree != 0) {
     Vec3 way{circlePivot.x - rect.x, 0, circlePivot.y - rect.y};
-    float farthest = (rect.width + rect.height) / 2 + circleRadius;  // more than to any corner
-    if (dot(way, way) > farthest * farthest) return false;  // most circles, without turning them
+    float farthest = (rect.width + rect.height) / 2 + circleRadius;  // farther than any corner
+    if (dot(way, way) > farthest * farthest) return false;  // spares most tests the turning
     way = Turned(way, -rectDegree);
     circlePivot = {rect.x + way.x, rect.y + way.z};
   }
@@ -115,7 +115,7 @@ bool Utils::RectCollide(Rect a, Rect b) {
   return a.x <= b.right() && b.x <= a.right() && a.y <= b.top() && b.y <= a.top();
 }
 
-// Curves
+// Points of curves
 
 Vec3 Utils::Bezier2(Vec3 start, Vec3 control, Vec3 end, float t) {
   LUA_STATIC(Utils, Bezier2, start, control, end, t);
@@ -147,7 +147,7 @@ std::vector<Vec3> Utils::Bezier3Path(Vec3 start, Vec3 control1, Vec3 control2, V
   return points;
 }
 
-// Helpers
+// Small helpers
 
 Ref<engine::Mesh> Utils::CreateNormalGrid(int xWidth, int yWidth) {
   LUA_STATIC(Utils, CreateNormalGrid, xWidth, yWidth);

@@ -19,14 +19,14 @@ inline float Heading(engine::Vec3 way) {
   return std::atan2(way.x, way.z) * engine::radiansToDegrees;
 }
 
-// Whether a number that the rules tell means this kind.
+// Whether a number that the rules tell means this kind of an enum.
 template <class Kind>
 bool Is(int number, Kind kind) {
   return number == static_cast<int>(kind);
 }
 
-// Hit tests on the ground, curves, and small helpers of the whole mini-game. Angles are in degrees. Circles
-// that only touch don't hit each other; for all else touching is enough.
+// Hit tests on the ground, curves, and small helpers of the whole shooting game. Angles are in
+// degrees. Circles that only touch don't hit each other; for other areas touching is enough.
 class Utils : public Object {
  public:
   static bool CircleHitOther(engine::Vec3 circlePivot1, float circleRadius1,
@@ -35,16 +35,17 @@ class Utils : public Object {
                               engine::Vec3 circlePivot2, float circleRadius2);
   static bool CircleHitCircle(engine::Vec2 circlePivot1, float circleRadius1,
                               engine::Vec2 circlePivot2, float circleRadius2);
-  // Here x and y of the rectangle are its centre.
+  // Whether a circle touches a rectangle, whose x and y are its centre here.
   static bool CircleHitRect(engine::Vec3 circlePivot, float circleRadius, engine::Rect rect,
                             float rectDegree);
   static bool CircleHitRect(engine::Vec2 circlePivot, float circleRadius, engine::Rect rect,
                             float rectDegree);
   static bool CircleHitRect(engine::Vec2 circlePivot, float circleRadius, engine::Rect rect);
-  // The far pivot lies at the end of the sector's axis, theta between its sides.
+  // `shapeFarPivot` lies at the end of the sector's middle line, and `theta` is the angle between
+  // its sides.
   static bool CircleHitSector(engine::Vec3 circlePivot, float r, engine::Vec3 shapePivot,
                               engine::Vec3 shapeFarPivot, float theta);
-  // 0 on the line; the sign tells the side.
+  // 0 for a point on the line; otherwise the sign tells its side.
   static float EvaluatePointToLine(float x, float y, float x1, float y1, float x2, float y2);
   static bool IsCircleIntersectLineSeg(float x, float y, float r, float x1, float y1, float x2,
                                        float y2);
@@ -54,16 +55,16 @@ class Utils : public Object {
   static engine::Vec3 Bezier2(engine::Vec3 start, engine::Vec3 control, engine::Vec3 end, float t);
   static engine::Vec3 Bezier3(engine::Vec3 start, engine::Vec3 control1, engine::Vec3 control2,
                               engine::Vec3 end, float t);
-  // So many points of the curve, without its start.
+  // Return `pointCount` points of a curve, without its start.
   static std::vector<engine::Vec3> Bezier2Path(engine::Vec3 start, engine::Vec3 control,
                                                engine::Vec3 end, int pointCount);
   static std::vector<engine::Vec3> Bezier3Path(engine::Vec3 start, engine::Vec3 control1,
                                                engine::Vec3 control2, engine::Vec3 end,
                                                int pointCount);
 
-  // So many cells across and up, upright.
+  // An upright grid of so many cells across and up.
   static Ref<engine::Mesh> CreateNormalGrid(int xWidth, int yWidth);
-  // Whether a multiple of the interval, or the very time, was passed since the old time.
+  // Whether the time has passed a multiple of the interval, or the given moment, since `oldTime`.
   static bool CheckInterval(float newTime, float oldTime, float inerval);
   static bool CheckTime(float newTime, float oldTime, float time);
   static void ChangeLayer(const Ref<engine::SceneObject>& obj, int layer, bool children);

@@ -24,7 +24,8 @@ using Node = Ref<MapEventNode>;
 
 namespace {
 
-// What the rules show, with the step's settings. They complete the node; where they fail, it is over, too.
+// Tells the rules what to show, with the step's settings. The rules complete the step; when they
+// fail, it is over, too.
 void Notify(int key, const Node& node, size_t most = std::numeric_limits<size_t>::max()) {
   Args values{key, node};
   for (size_t i = 0; i < std::min(most, node->eveParams.size()); ++i)
@@ -157,7 +158,8 @@ const OrderedMap<DoType, MapEventFuns::Action>& MapEventFuns::functions() {
   return table;
 }
 
-// A step that only the rules take. Some are over once they are told, the others when the rules say so.
+// Defines a step that only tells the rules something. Some such steps are over then, the others
+// when the rules say so.
 #define TELLS_RULES(Name, key, isOverThen)                           \
   void MapEventFuns::Name(const Event& eventObj, const Node& node) { \
     LUA_STATIC(MapEventFuns, Name, eventObj, node);                  \
@@ -179,7 +181,7 @@ TELLS_RULES(ReportEventPoint, ReportEventPoint, false);
 
 void MapEventFuns::EnterCollider(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnterCollider, eventObj, node);
-  node->eveParams.Get<int>(1);  // fails where no weapon on the ground has brought the step
+  node->eveParams.Get<int>(1);  // fails unless a weapon on the ground has made this step
   Notify(Key::EnterCollider, node);
 }
 void MapEventFuns::OpenPanel(const Event& eventObj, const Node& node) {
@@ -188,7 +190,7 @@ void MapEventFuns::OpenPanel(const Event& eventObj, const Node& node) {
   Notify(Key::OpenPanel, node, hasParam ? 2 : 1);
 }
 
-// What the player gets and reaches
+// Steps about what the player gets and reaches
 
 void MapEventFuns::CollectWeapon(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, CollectWeapon, eventObj, node);
@@ -240,7 +242,7 @@ void MapEventFuns::GameSuccess(const Event& eventObj, const Node& node) {
   node->isComplete = true;
 }
 
-// Other notices
+// Notices for the rules that are no steps of a script
 
 void MapEventFuns::ClickShootMelee() {
   LUA_STATIC(MapEventFuns, ClickShootMelee);

@@ -4,12 +4,14 @@
 
 namespace client::Vorn::ShootingGame {
 
-// What the nodes of a level's script do. Each is called once, and sets the node's `isComplete` when its step is done:
-// at once, later, or the rules do it, who get the node with the notice. Some never end.
+// What the steps of a level's script do. Each function is called once for a step, and sets the
+// step's `isComplete` when it is done: at once, later, or the rules do so, who get the step with
+// the notice. Some steps never end.
 class MapEventFuns : public Object {
  public:
   using MapEventFun = Delegate<void(Ref<MapEventObj>, Ref<MapEventNode>)>;
-  // What a kind of node does, unless the manager itself does it, and which settings it gets for that, in this order.
+  // What a kind of step does, unless the manager itself does it, and the settings that it gets for
+  // that, in this order.
   struct Action {
     MapEventFun act;
     Args (*settings)(const MapEventNodeConfig& step);
@@ -17,11 +19,11 @@ class MapEventFuns : public Object {
   static const OrderedMap<EMapEventDoType, Action>& functions();
 
   using Act = void(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  // Notices (map_event_funs.cpp).
+  // Steps that are mostly notices for the rules (map_event_funs.cpp).
   static Act ClosePanel, ShowHeadState, EffectFly, Talk, BubbleDialog, OpenPanel, ChangePanelShow,
       ShowProgressBar, MapTips, ShowClickArea, ShowWeaponInfo, ShowMonsterInfo, EnterCollider,
       ReportEventPoint, CollectWeapon, CollectThings, UpdateTaskProgress, StartNewTask, GameSuccess;
-  // What changes the level (map_event_funs_world.cpp).
+  // Steps that change the level (map_event_funs_world.cpp).
   static Act UpdateMapDynamicGroupEnable, UpdateMapDynamicObstacleEnable,
       UpdateMapDynamicViewEnable, UpdateMapDynamicColliderEnable, UpdateMapDynamicEnemyEnable,
       CreateMonsterGroup, ActivateMapEnemyGroup, PlayDynamicViewAnim, PlayBakeViewAnim,
@@ -30,12 +32,12 @@ class MapEventFuns : public Object {
       CreateEnemyByPlayerRelativePos, DropItem, SceneItem, StartEventById, PauseLogic, GamePause,
       SaveBornPosition, SetCameraFollow, SetCameraMove, ResetFollowPos, ShowBossFeature, PlayVoice,
       PlayMusic;
-  // For the rules to fill.
+  // Steps of a script that do nothing; there for rules that replace them.
   static Act ControlUnitMoveTo, CreateFence;
   static void LoseThings();
   static void FinishEvent();
 
-  // Other notices.
+  // Notices for the rules that are no steps of a script.
   static void ClickShootMelee();
   static void ShootInitFinish();
   static void ShootExitFinish();

@@ -32,8 +32,9 @@ namespace {
 Delegate<void()> Completes(const Node& node) {
   return [node] { node->isComplete = true; };
 }
-// Who had that id has been here: the first of a nest, whoever else of it still lives, or a hero. The record of one who
-// has gone may serve somebody else by now.
+// Whether the character with this id has been here and has gone. The id means the first enemy of a
+// nest, whoever else of the nest still lives, or a hero. The record of a character that has gone
+// may serve somebody else by now.
 bool HasGone(int id) {
   if (auto unit = FirstWithId(DynamicUnitManager::Instance()->dynamicUnits, id)) {
     if (unit->births.empty()) return false;
@@ -48,8 +49,9 @@ bool IsToBeBorn(int id) {
   auto unit = FirstWithId(DynamicUnitManager::Instance()->dynamicUnits, id);
   return unit && unit->IsOn() && !unit->roguelike && !unit->isCreated();
 }
-// Whom the step is about. Who is just being born gets it then, and who has fallen has nothing to do any more. Without
-// anybody there it is never done, as its designer is told.
+// The character that a step is about. If there is none, the step waits for one that is still to be
+// born, and is over for one that has fallen. For any other id it never ends, and the log tells the
+// level's designer.
 Ref<ChaState> CharacterOf(const Event& event, const Node& node,
                           const std::string& text = "没有此对象id",
                           const std::string& before = " args:") {
@@ -59,13 +61,13 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   if (HasGone(id))
     node->isComplete = true;
   else if (IsToBeBorn(id))
-    node->isStart = false;  // it begins anew in the next frame
+    node->isStart = false;  // the step begins anew in the next frame
   else
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;
 }
 
-// The designer is told of an id that the layout lacks.
+// Logs an error for the level's designer when the layout lacks an id.
 template <class T, class... Key>
 void Check(const Event& event, const DynamicObjects<T>& objects, int id, Key... key) {
   if (FirstWithId(objects, id, key...)) return;
@@ -75,7 +77,7 @@ void Check(const Event& event, const DynamicObjects<T>& objects, int id, Key... 
 
 }  // namespace
 
-// The layout
+// Steps that switch parts of the layout, or animate its models
 
 #define SWITCHES(Name, Manager, set, objects, ...)                                \
   void MapEventFuns::Name(const Event& eventObj, const Node& node) {              \
@@ -112,7 +114,7 @@ void MapEventFuns::PlayBakeViewAnim(const Event& eventObj, const Node& node) {
                                                node->eveParams.Get<int>(1), {});
 }
 
-// Characters
+// Steps about characters
 
 void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayUnitAnim, eventObj, node);
@@ -143,7 +145,7 @@ void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   if (!one) return;
   bool automatic =
       ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
-  // The player fights by himself only as the panel says.
+  // The main player fights by himself only while the player wants that.
   one->SetAIEnable(node->eveParams.Get<bool>(1) && (automatic || !one->IsMainPlayer()));
   node->isComplete = true;
 }
@@ -174,7 +176,7 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
       LuaEventKey::ShootingGameEvent,
       {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
   if (one->property()->HPLimit() > 0) one->ShowLife(0, false);
-  one->SetAIEnable(false);  // it is out of the fight
+  one->SetAIEnable(false);  // takes it out of the fight
   one->characterInfo.cannotBeSelected = true;
   Delegate<void()> remove = [life = ChaLife(one), node] {
     node->isComplete = true;
@@ -209,7 +211,7 @@ void MapEventFuns::KillAllEnemy(const Event& eventObj, const Node& node) {
 
 namespace {
 
-// The arena beside the player whose sides can be reached.
+// The centre of an arena beside the player, chosen so that its sides can be reached.
 Vec3 ArenaBeside(Vec3 player, float half) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   auto isFree = [&](Vec3 way) { return map->CheckPosCanBeReached(player, player + way); };
@@ -225,7 +227,7 @@ bool IsOutside(const Ref<ChaState>& one, Vec3 center, float half) {
   return std::max(std::abs(way.x), std::abs(way.z)) >= half - 1;
 }
 
-// Those who go with the hero come to him before the fence locks them out.
+// Brings those who follow the player to him, before the fence of the arena locks them out.
 void GatherFollowers(const Ref<ChaState>& player, Vec3 center, float half) {
   for (const auto& mate : CharacterManager::Instance()->ourChars) {
     if (mate->IsDead || mate->GetFollowTarget() != player) continue;
@@ -250,7 +252,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   GatherFollowers(player, center, half);
   auto units = DynamicUnitManager::Instance();
   units->UpdateUnitPos(boss, center);
-  Ref<ChaState> there = units->GetUnitById(boss);  // he may have been born before
+  Ref<ChaState> there = units->GetUnitById(boss);  // the boss may have been born before
   if (there && IsOutside(there, center, half)) there->transform->setPosition(center);
   units->SetUnitEnable(boss, true);
   units->SetUnitActive(boss, true);
@@ -259,7 +261,8 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   for (const Vec3& side : sides) {
     auto wall = engine::createObject("BossFence", level->object());
     wall->transform()->setPosition(center + side);
-    wall->transform()->setLocalScale({2 * half, 1, 1});  // as its size does, so it reaches far out
+    // The obstacle's size is scaled by this, too, so it reaches far beyond the fence.
+    wall->transform()->setLocalScale({2 * half, 1, 1});
     if (side.x != 0) wall->transform()->setEulerAngles({0, 90, 0});
     auto cut = wall->add<engine::NavigationObstacle>();
     cut->shape = engine::NavigationObstacle::Shape::Box;
@@ -268,7 +271,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   node->isComplete = true;
 }
 
-// Items, other events and pauses
+// Steps about items, other events and pauses
 
 void MapEventFuns::DropItem(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, DropItem, eventObj, node);
@@ -311,7 +314,7 @@ void MapEventFuns::SaveBornPosition(const Event& eventObj, const Node& node) {
   ShootLocalDataManager::Instance()->SetHeroPosition(node->eveParams.Get<Vec3>(0));
 }
 
-// Camera and sounds
+// Steps about the camera and sounds
 
 void MapEventFuns::SetCameraFollow(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, SetCameraFollow, eventObj, node);

@@ -29,7 +29,7 @@ Args ParamsOf(const MapEventTriggerConfig& c) {
   }
 }
 
-// Why this step can never be done; empty for a good one.
+// Why a step of a script can never be done; empty for a good one.
 std::string FaultOf(const MapEventNodeConfig& step, int place) {
   switch (step.doEvent) {
     case DoType::WaitEventNodeComplete:
@@ -43,7 +43,7 @@ std::string FaultOf(const MapEventNodeConfig& step, int place) {
     default: return "";
   }
 }
-// Whether the layout lacks the area, or the group of enemies, for which it waits.
+// Whether a trigger waits for an area or a group of enemies that the layout lacks.
 bool WaitsInVain(TriggerType type, int id) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   switch (type) {

@@ -32,7 +32,7 @@ void Report(int level, int event, int node, int seconds) {
                                       {level, event, node, seconds});
 }
 
-// Whether the trigger's area is in one of these states.
+// Whether the area of a trigger is in one of these states.
 bool IsIn(const MapEventTrigger& trigger, std::initializer_list<EMapColliderState> states) {
   auto area = DynamicColliderManager::Instance()->GetColliderById(Param(trigger.triggerParams, 0));
   return area && std::ranges::count(states, area->colliderState);
@@ -41,7 +41,7 @@ bool IsEntered(const MapEventTrigger& trigger) {
   return IsIn(trigger, {EMapColliderState::Enter, EMapColliderState::Stay});
 }
 
-// A copy: they change while they are asked.
+// A copy of the triggers, the latest first. They may change while they are asked.
 std::vector<Ref<MapEventTrigger>> LatestFirst(const LiveList<Ref<MapEventTrigger>>& triggers) {
   std::vector<Ref<MapEventTrigger>> latest;
   for (size_t i = triggers.size(); i-- > 0;) latest.push_back(triggers[i]);
@@ -50,7 +50,7 @@ std::vector<Ref<MapEventTrigger>> LatestFirst(const LiveList<Ref<MapEventTrigger
 
 }  // namespace
 
-// Reports
+// Reports of what the player has reached
 
 void ReportEvent::SetReportEvent(int stageid, int eventid, int nodeid, int elapsedtm) {
   LUA_METHOD(SetReportEvent, stageid, eventid, nodeid, elapsedtm);
@@ -81,7 +81,7 @@ void MapEventManager::ReportShootEvent() {
   if (first->IsInUse) _reportPool->Close(first);
 }
 
-// Life
+// Start and end of the script, and what is saved of it
 
 MapEventManager::MapEventManager() {
   LUA_CONSTRUCTOR(MapEventManager);
@@ -113,11 +113,11 @@ void MapEventManager::SaveEventData() {
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   if (!saved->CheckNeedSave()) return;
   for (int id : completeEventList) {
-    if (written_.contains(id)) saved->SetFinishEventList(id);  // not what lay on the ground
+    if (written_.contains(id)) saved->SetFinishEventList(id);  // no events of dropped things
   }
 }
 
-// Triggers
+// Triggers, which start events
 
 bool MapEventManager::IsMet(const MapEventTrigger& trigger) const {
   LUA_METHOD(IsMet, trigger);
@@ -157,7 +157,7 @@ void MapEventManager::Trigger() {
     engine::guarded({"trigger of event", trigger->eventId}, [&] {
       if (IsMet(*trigger)) {
         TryAddRunMapEvent(trigger);
-      } else if (currActiveEventTrigger == trigger) {  // another one may offer the same event
+      } else if (currActiveEventTrigger == trigger) {  // another trigger may offer the same event
         currActiveEventTrigger = none;
       }
     });
@@ -212,7 +212,7 @@ bool MapEventManager::TriggerWaitEvent(int eventId) {
   return false;
 }
 
-// Events under way
+// Events that are running
 
 void MapEventManager::BreakActiveEvent() {
   LUA_METHOD(BreakActiveEvent);
@@ -234,7 +234,7 @@ void MapEventManager::Remove(int id) {
   EndLoans(event);
 }
 
-// The player moved or was healed since the last frame.
+// Whether the player has moved or was healed since the last frame.
 bool MapEventManager::IsDisturbed() {
   LUA_METHOD(IsDisturbed);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
@@ -278,14 +278,15 @@ void MapEventManager::Run(float deltaTime) {
   }
 }
 
-// Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
+// Goes through an event's steps, up to the next one for which it has to wait. Other events that it
+// starts wait in `next` until all events have had their turn.
 void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
                            std::vector<int>& next) {
   LUA_METHOD(Walk, running, deltaTime, next);
   MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes;
   for (const auto& node : *event.model->nodes) nodes.push_back(node);
-  // The rules may end the level at each of them.
+  // The rules may end the level in each step.
   for (size_t i = 0; i < nodes.size() && !ShootGameManager::Instance()->IsOver(); ++i) {
     MapEventNode& node = *nodes[i];
     if (node.isComplete) continue;

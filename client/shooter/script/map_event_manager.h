@@ -19,7 +19,7 @@ class ChaState;
 struct DropInfo;
 class WeaponObj;
 
-// One line of the level's report, as the rules send it on.
+// One line of the level's report, which the rules send on.
 class ReportEvent : public IPoolElement {
  public:
   void SetReportEvent(int stageid, int eventid, int nodeid, int elapsedtm);
@@ -30,17 +30,17 @@ class ReportEvent : public IPoolElement {
   BOOST_DESCRIBE_CLASS(ReportEvent, (IPoolElement), (stageid, eventid, nodeid, elapsedtm), (), ())
 };
 
-// Runs the script of a level.
+// Runs the script of a level: its triggers start events, and events walk through their steps.
 class MapEventManager : public SceneSingleton<MapEventManager> {
  public:
   MapEventManager();
 
-  // The script (map_event_manager.cpp, map_event_loading.cpp).
+  // The script and its events (map_event_manager.cpp, map_event_loading.cpp).
   void LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script);
   void StartEvent();
   void DoUpdate(float deltaTime);
   void ActiveTrigger(EMapEventTriggerType type);
-  bool RunActiveMapEvent();  // what the fire button offers
+  bool RunActiveMapEvent();  // runs the event that the fire button offers
   bool TriggerWaitEvent(int eventId);
   bool TryAddRunMapEvent(const Ref<MapEventTrigger>& trigger);
   bool AddRunMapEvent(const Ref<MapEventTrigger>& trigger);
@@ -48,27 +48,27 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   int GenerateEventId();
   void SaveEventData();
   void RecordShootEvent(int eventId, int nodeId);
-  void ReportShootEvent();  // one of the queue, every 3 frames at most
+  void ReportShootEvent();  // sends one line of the queue, every 3 frames at most
   void Dispose() override;
 
-  // What lies on the ground (map_event_pickups.cpp).
+  // Weapons and items on the ground (map_event_pickups.cpp).
   void CreateCollectWeaponEvent(int eventId, int weaponId, engine::Vec3 position,
                                 engine::Quat rotation, engine::Vec3 scale, bool ignorePass);
-  void CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
-                                const Ref<WeaponObj>& oldWeapon);  // thrown out
+  // Lays down a weapon that somebody throws away.
+  void CreateCollectWeaponEvent(const Ref<ChaState>& chaState, const Ref<WeaponObj>& oldWeapon);
   void CreateColletMeleeWeaponEvent(int eventId, int weaponId, engine::Vec3 position,
                                     engine::Quat rotation, engine::Vec3 scale, bool ignorePass);
   void CreateCollectItemEvent(int eventId, int itemId, int count, engine::Vec3 position,
                               engine::Quat rotation, engine::Vec3 scale, bool ignorePass);
   void CreateCollectItemEvent(int eventId, int groupId, int dropId);
   void Lay(const DropInfo& drop, int eventId, engine::Vec3 position, engine::Quat rotation,
-           engine::Vec3 scale);  // a weapon or an item
+           engine::Vec3 scale);  // lays a weapon or an item on the ground
   Ref<ShootItem> GetItemConfig(int itemId);
 
-  // The rules may add their own.
+  // The rules may add triggers of their own.
   Ref<LiveList<Ref<MapEventTrigger>>> allTriggerList = New<LiveList<Ref<MapEventTrigger>>>();
   OrderedMap<int, Ref<MapEventObj>> runEventDict;
-  Ref<MapEventTrigger> currActiveEventTrigger;  // what the fire button offers
+  Ref<MapEventTrigger> currActiveEventTrigger;  // event that the fire button offers
   std::vector<int> completeEventList;
   bool loadComplete = false;
   BOOST_DESCRIBE_CLASS(MapEventManager, (SceneSingleton<MapEventManager>),
@@ -83,25 +83,25 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
                  engine::Vec3 scale, bool ignorePass, bool isMelee);
   void Trigger();
   bool IsMet(const MapEventTrigger& trigger) const;
-  bool TriggerObjKilled(int id) const;  // both for the rules to fill
+  bool TriggerObjKilled(int id) const;  // kills and finds start nothing here; there for rules
   bool TriggerGetItem(int id) const;
   bool MayRun(const MapEventTrigger& trigger) const;
   bool IsDisturbed();
   void Run(float deltaTime);
   void Walk(const Ref<MapEventObj>& running, float deltaTime, std::vector<int>& next);
-  void End(int id, bool mayRepeat);  // else nothing starts it again
-  void Remove(int id);               // it is broken off
+  void End(int id, bool mayRepeat);  // unless it may repeat, nothing starts the event again
+  void Remove(int id);               // breaks an event off
 
   bool _stop = true;
-  int _eventId = 0;        // the highest one
-  std::set<int> written_;  // by designers
-  int mainPlayerLife = 0;  // both as in the last frame
+  int _eventId = 0;        // highest id of an event
+  std::set<int> written_;  // ids of events that designers have written
+  int mainPlayerLife = 0;  // life and place of the player in the last frame
   engine::Vec3 mainPlayerPosition;
   std::unordered_map<int, Ref<ShootItem>> ShootItemConfigDic;
-  std::vector<Ref<Res::AssetReference>> assetReferences;  // of weapons on the ground
+  std::vector<Ref<Res::AssetReference>> assetReferences;  // the light on weapons
   Ref<LiveList<Ref<ReportEvent>>> _reportList = New<LiveList<Ref<ReportEvent>>>();
   Ref<ObjectPoolManager<ReportEvent>> _reportPool;
-  int _lastReportCount = 0;  // a frame
+  int _lastReportCount = 0;  // frame of the last report
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -39,7 +39,7 @@ Ref<MapEventTrigger> MakeEvent(int id, EMapEventTriggerType type, const Args& pa
   return trigger;
 }
 
-// The player has won here before: nothing drops any more.
+// Whether the player has won this level before. Then no weapons and items lie around any more.
 bool IsPassed(bool ignorePass) {
   return LuaManager::Instance()->CallLuaBoolFunc("GetStageIsPass") && !ignorePass;
 }
@@ -54,14 +54,15 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   return New<ShootItem>();
 }
 
-// Weapons: the fire button takes them up. Whoever stands there sees where, and what it is.
+// Lays a weapon on the ground, which the player takes up with the fire button. While he stands
+// there, the rules show where it is, and what it is.
 
 void MapEventManager::LayWeapon(int eventId, int weaponId, Vec3 position, Quat rotation, Vec3 scale,
                                 bool ignorePass, bool isMelee) {
   LUA_METHOD(LayWeapon, eventId, weaponId, position, rotation, scale, ignorePass, isMelee);
   if (IsPassed(ignorePass)) return;
   auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
-  if (weapon->id == 0) return;  // unknown
+  if (weapon->id == 0) return;  // the weapon is unknown
   BulletManager::Instance()->Prepare(weapon);
   auto views = DynamicViewManager::Instance();
   auto view = isMelee ? views->CreateNewView(true, weapon->modelPath, position, rotation, scale)
@@ -114,8 +115,8 @@ void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Ve
   LayWeapon(eventId, weaponId, position, rotation, scale, ignorePass, true);
 }
 
-// What somebody threw away flies out ahead of them, and lies there until the one to take up has come. Nobody sees it fly
-// when its model hasn't come yet.
+// Lets a thrown weapon fly out ahead of a character. Its copy lies there until the weapon to take
+// up has loaded. If the thrown weapon's own model hasn't loaded yet, nobody sees it fly.
 void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
                                                const Ref<WeaponObj>& oldWeapon) {
   LUA_METHOD_N(2, CreateCollectWeaponEvent, chaState, oldWeapon);
@@ -143,7 +144,7 @@ void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
       ->onComplete(land);
 }
 
-// Items: walking over them is enough.
+// Lays an item on the ground, which the player takes by walking over it.
 
 void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count, Vec3 position,
                                              Quat rotation, Vec3 scale, bool ignorePass) {
@@ -170,7 +171,8 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropI
   auto group = DynamicGroupManager::Instance()->GetObjGroupById(groupId);
   std::vector<DropInfo> drops = DynamicUnitManager::Instance()->GetDropConfig(dropId);
   if (!group || drops.empty()) return;
-  // The script may drop the same once more. The first one has been taken, or still lies there.
+  // The script may drop the same thing once more. The first one has been taken, or still lies
+  // there, so this one gets an event of its own.
   bool isUsed = std::ranges::count(completeEventList, eventId);
   for (const auto& one : *allTriggerList) isUsed |= one->eventId == eventId;
   if (isUsed) eventId = GenerateEventId();

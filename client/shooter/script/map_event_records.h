@@ -12,13 +12,13 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The script of a level. Designers write triggers; each starts an event, which walks over its nodes; each node does
-// one thing.
+// The script of a level. Designers write triggers. Each trigger starts an event, which goes through
+// its steps, called nodes, and each node does one thing.
 
-// What starts an event.
+// What can start an event of a level's script.
 enum class EMapEventTriggerType {
   None,
-  Wait,  // only by its id
+  Wait,  // the event starts only by its id
   ColliderEnter,
   ColliderExit,
   ObjKilled,
@@ -36,7 +36,7 @@ BOOST_DESCRIBE_ENUM(EMapEventTriggerType, None, Wait, ColliderEnter, ColliderExi
                     EnemyGroupKilled, GetItem, CompleteTask, CompleteGuideStep, HasItem,
                     TriggerHeal, MulColliderEnter, ReleaseSkill, FirstEnterLevel)
 
-// Offered on the fire button, or started at once.
+// An event is offered on the fire button, or starts at once.
 BOOST_DEFINE_ENUM_CLASS(EMapEventRunType, Active, passive)
 
 BOOST_DEFINE_ENUM_CLASS(EBubbleDirection, LeftUp, LeftDown, RightUp, RightDown)
@@ -44,7 +44,7 @@ BOOST_DEFINE_ENUM_CLASS(EProgressType, OpenDoor, Collect)
 BOOST_DEFINE_ENUM_CLASS(ECameraOperation, Move, Rotation, Fov, MoveAndRota, MoveAndFov, FovAndRota,
                         All)
 
-// What a node does.
+// What a step of a level's script does.
 enum class EMapEventDoType {
   WaitTime,
   WaitEventNodeComplete,
@@ -117,7 +117,8 @@ DESCRIBE_LONG_ENUM(
      EffectFly, CreatEffectById, EnterCollider, PlayBakeViewAnim, ReportEventPoint, KillAllEnemy,
      CreateBossEnemy, SceneItem))
 
-// The settings of all kinds of nodes; each uses a few of them (MapEventFuns::functions tells which).
+// The settings of all kinds of steps in a script; each kind uses a few of them
+// (MapEventFuns::functions tells which).
 struct MapEventNodeConfig {
   float timeElapsed = 0;
   EMapEventDoType doEvent{};
@@ -237,9 +238,10 @@ class MapEventTriggerScirptObj : public engine::Record {
   BOOST_DESCRIBE_CLASS(MapEventTriggerScirptObj, (engine::Record), (triggers), (), ())
 };
 
-// What runs: made of the above when a level loads, and by code for what lies on the ground.
+// The records below are those of a running script. They are made of the ones above when a level
+// loads, and by code for things that lie on the ground.
 
-// A step. Whoever finishes it, the rules among them, sets `isComplete`.
+// A step of an event. Whoever finishes the step, such as the rules, sets `isComplete`.
 class MapEventNode : public Object {
  public:
   MapEventNode() = default;
@@ -259,10 +261,10 @@ class MapEventModel : public Object {
                 const std::string& triggerImagePath, bool canInterrupt, bool canRepeat,
                 const std::string& clickAudioPath);
   void Reset();
-  void ResetPartNodes(int start, int end);  // both included
+  void ResetPartNodes(int start, int end);  // resets the nodes `start` to `end`, both included
 
   EMapEventRunType runType{};
-  int weight = 0;  // the heaviest one is offered
+  int weight = 0;  // the player is offered the heaviest of several events
   std::string triggerImagePath, clickAudioPath;
   Ref<LiveList<Ref<MapEventNode>>> nodes = New<LiveList<Ref<MapEventNode>>>();
   bool canInterrupt = false, canRepeat = false;
@@ -287,7 +289,7 @@ class MapEventTrigger : public Object {
                        (eventId, triggerType, triggerParams, model, autoRemove), (), ())
 };
 
-// An event under way.
+// An event of the script that is running.
 class MapEventObj : public Object {
  public:
   MapEventObj() = default;
@@ -295,7 +297,7 @@ class MapEventObj : public Object {
 
   int eventId = 0;
   Ref<MapEventModel> model = New<MapEventModel>();
-  float waitTime = 0, timeElapsed = 0;  // seconds
+  float waitTime = 0, timeElapsed = 0;  // seconds of waiting, and since the event began
   int times = 0;
   float timeScale = 1;
   BOOST_DESCRIBE_CLASS(MapEventObj, (Object),

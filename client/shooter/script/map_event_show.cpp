@@ -12,7 +12,7 @@ namespace {
 int holds = 0;
 std::vector<Args> held;
 
-// The rules hear no more of a level that they have left.
+// Sends a notice to the rules. They hear no more of a level that they have left.
 void Show(const Args& values) {
   if (holds > 0) return held.push_back(values);
   auto level = ShootGameManager::InstanceIfAlive();
@@ -29,7 +29,7 @@ HeldNews::~HeldNews() {
     engine::guarded("news of a level", [&] { Show(news); });
 }
 
-// A notice of that key, with what it gets.
+// Defines a method that sends the notice of that key, with these values.
 #define TELLS(Name, key, parameters, ...)                         \
   void MapEventShow::Name parameters {                            \
     LUA_STATIC(MapEventShow, Name __VA_OPT__(, ) __VA_ARGS__);    \

@@ -3,7 +3,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The first value of LuaEventKey::ShootingGameEvent.
+// Numbers of the notices that a level's script sends to the rules. They are the first value of
+// LuaEventKey::ShootingGameEvent.
 class ShootingGameEventKey : public Object {
  public:
   static constexpr int Talk = 1, Bubble = 2, OpenPanel = 3, ShowProgressBar = 4, StartNewTask = 5,
@@ -24,7 +25,8 @@ class ShootingGameEventKey : public Object {
                        (), ())
 };
 
-// The first value of LuaEventKey::ShootingShowEvent.
+// Numbers of the notices about the head-up display. They are the first value of
+// LuaEventKey::ShootingShowEvent.
 class ShootingShowEventKey : public Object {
  public:
   static constexpr int ShootWeaponChange = 1, ShootBulletChange = 2, ShootTaskChange = 3,
@@ -55,7 +57,7 @@ class MapEventShow : public Object {
                        int shield, bool notween);
   static void NotifyBreakEvent();
   static void ShowWeaponTitle(int type, int weaponid, int viewid);
-  static void NotifyGameFail(int failType, float waitTime);  // nobody aims a skill any more
+  static void NotifyGameFail(int failType, float waitTime);  // also ends the player's aim
   static void HpRecover(int id);
   static void NotifyTeamPlayerDie(int heroID);
   static void NotifyPowerPoint(int level, float levelProgress);
@@ -72,7 +74,9 @@ class MapEventShow : public Object {
   BOOST_DESCRIBE_CLASS(MapEventShow, (Object), (), (), ())
 };
 
-// What the rules are to show while one lives is told at its end: they may answer by a change of their own.
+// Holds notices for the head-up display back as long as an object of this class lives, and sends
+// them at its end. The rules may answer a notice by changes of their own, which would come in the
+// middle of something.
 class HeldNews {
  public:
   HeldNews();

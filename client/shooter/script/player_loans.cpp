@@ -23,14 +23,14 @@ bool GivesBack(const MapEventNode& step) {
   }
 }
 
-// The next of its steps about it does so.
+// Whether the event's next step about this thing gives it back.
 bool WillGiveBack(const MapEventObj& event, DoType what) {
   for (const auto& step : *event.model->nodes) {
     if (!step->isComplete && WhatOf(*step) == what) return GivesBack(*step);
   }
   return false;
 }
-// Whether the last of its steps about it took it.
+// Whether the event's last step about this thing took it.
 bool HasTaken(const MapEventObj& event, DoType what) {
   bool has = false;
   for (const auto& step : *event.model->nodes) {
@@ -64,7 +64,7 @@ void EndLoans(const Ref<MapEventObj>& event) {
                                 if (!IsLeftToOther(step))
                                   MapEventFuns::functions().find(what)->act(event, step);
                               }};
-    constexpr float speed = 60;  // of a camera that comes home first
+    constexpr float speed = 60;  // speed of a camera that comes home first
     if (what == DoType::SetCameraFollow)
       ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
     else

@@ -3,15 +3,16 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Events of a level take the camera, the controls and the battle from the player. One step takes it, and a later one
-// gives it back: of the same event, or of one that follows it. While other events will do so, too, it is left to the
-// last of them. `what` is the kind of step: SetCameraFollow, UpdatePlayerControlState or PauseLogic.
+// Events of a level take the camera, the controls and the battle from the player. One step takes
+// it, and a later one gives it back: of the same event, or of one that follows it. While several
+// events have the same thing, only the last of them gives it back. `what` is the kind of step:
+// SetCameraFollow, UpdatePlayerControlState or PauseLogic.
 
-// Whether it will be given back by another event than that of the step.
+// Whether another event than that of the step will give the same thing back.
 bool IsLentToOther(EMapEventDoType what, const Ref<MapEventNode>& step);
-// Whether the step gives something back that is lent to another event, too.
+// Whether the step gives something back that another event still needs.
 bool IsLeftToOther(const Ref<MapEventNode>& step);
-// The event has been broken off: what it had goes back at once.
+// Gives everything back at once that an event had when it was broken off.
 void EndLoans(const Ref<MapEventObj>& event);
 
 }  // namespace client::Vorn::ShootingGame

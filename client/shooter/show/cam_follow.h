@@ -4,7 +4,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Follows the hero, or another, in place of the camera manager.
+// Lets its object follow the hero, or another character, while the camera manager leaves the camera
+// alone.
 class CamFollow : public engine::Component {
  public:
   CamFollow();

@@ -10,9 +10,9 @@ namespace client::Vorn::ShootingGame {
 struct CameraShakeInfo {
   int id = 0;
   std::string desc;
-  float duration = 0;  // seconds
+  float duration = 0;  // seconds that the shake lasts
   engine::Vec3 strength;
-  int vibrato = 10;  // swings; the shake with more of them wins
+  int vibrato = 10;  // number of swings; of two shakes, the one with more of them wins
   bool fadeOut = false;
 };
 BOOST_DESCRIBE_STRUCT(CameraShakeInfo, (), (id, desc, duration, strength, vibrato, fadeOut))

@@ -15,7 +15,7 @@ using engine::Material;
 using engine::TrailRenderer;
 using engine::Transform;
 
-// Its model
+// The effect's model
 
 void EffectEntity::Load(const std::string& path) {
   LUA_METHOD(Load, path);
@@ -35,7 +35,8 @@ void EffectEntity::BindTransform(const Ref<Transform>& trs) {
   particleRenderMaterial_.reset();
   if (loops_) SetLoop(*loops_);
   if (playsDirect_) Play(*playsDirect_);
-  effectLogicTRS->BindTransform(trs);  // it may be hidden again
+  // Playing has shown the model, which this hides again if the effect is hidden.
+  effectLogicTRS->BindTransform(trs);
   if (_speed != 1) ShowSpeed();
   if (_alpha != 1) Alpha(_alpha);
   if (isPaused_) Pause();
@@ -97,7 +98,7 @@ std::vector<Ref<Material>> EffectEntity::ParticleRenderMaterial() {
 
 Ref<TelmToolkit::TelmGFXPlayer> EffectEntity::Player() { LUA_GET(Player, FoundParts().player); }
 
-// Life
+// Life of an effect
 
 void EffectEntity::SetEffectInfo(const Ref<EffectInfo>& info) {
   LUA_METHOD(SetEffectInfo, info);
@@ -132,7 +133,7 @@ void EffectEntity::Dissipation() {
   SetParentEffectManager();
   timeElapsed = 0;
   _lifeTime = info ? info->dissipationTime : 0;
-  if (LifeTime() <= 0) unUse = true;  // nothing else would end it
+  if (LifeTime() <= 0) unUse = true;  // nothing else would end the effect
 }
 
 bool EffectEntity::IsDissipating() const { LUA_GET(IsDissipating, loops_ == false); }
@@ -187,7 +188,7 @@ Ref<EffectEntity> EffectEntity::HandOver() {
   return next;
 }
 
-// Looks
+// How an effect looks
 
 float EffectEntity::Speed() const { LUA_GET(Speed, _speed); }
 void EffectEntity::Speed(float speed) {

@@ -18,22 +18,23 @@ namespace client::Vorn::ShootingGame {
 
 struct EffectKind;
 
-// An effect that shows, or will once its model has come. Whoever made it moves, fades and slows it from the first
-// frame on, and gives it back by `unUse`. Then its model is used again, and the entity too unless somebody still
-// holds it: he changes nobody else's.
+// An effect that shows, or will when its model has loaded. Whoever made the effect moves, fades and
+// slows it from the first frame on, and gives it back by `unUse`. Then its model is used again, and
+// the entity too unless somebody still holds it: what he does to it changes no other effect.
 class EffectEntity : public IPoolElement {
  public:
   using BindTransformCallBack = Delegate<void(Ref<engine::Transform> trs)>;
   static constexpr const char* SHADER_COLOR_KEY = "_TinitColor";
 
-  void Load(const std::string& path);  // its model
+  void Load(const std::string& path);  // loads the effect's model
   bool IsBindTransform() const;
   float LifeTime() const;
   void LifeTime(float seconds);
   std::string Path() const;
   std::string BindPointName() const;
   std::vector<Ref<engine::Emitter>> ParticleSystems();
-  std::vector<Ref<engine::Material>> ParticleRenderMaterial();  // its own copies
+  // The effect's own copies of its model's materials.
+  std::vector<Ref<engine::Material>> ParticleRenderMaterial();
   Ref<TelmToolkit::TelmGFXPlayer> Player();
   float Speed() const;
   void Speed(float speed);
@@ -42,51 +43,53 @@ class EffectEntity : public IPoolElement {
 
   void SetEffectInfo(const Ref<EffectInfo>& info);
   void BindTransform(const Ref<engine::Transform>& trs);
-  void GetBindTransform(const BindTransformCallBack& cb);  // at once, or when it has come
+  // Hands over the model's transform, at once or when the model has loaded.
+  void GetBindTransform(const BindTransformCallBack& cb);
   void SetLoop(bool loop);
   void SetViewActive(bool active);
   void FadeTo(float duration, float toAlpha, bool finishClose);
   void SetParentEffectManager();
   void ClearTrailRenderPoint();
-  bool IsOverAfter(float deltaTime);  // it grows older by a frame
-  void Dissipation();                 // it stays where it is and fades out by itself
-  void LetGo();  // by one of those who asked for it; the last one gives it back
+  bool IsOverAfter(float deltaTime);  // true when the effect's time is over
+  void Dissipation();                 // leaves the effect where it is, to fade out by itself
+  void LetGo();  // one of those who asked for the effect lets go; the last one gives it back
   void Play(bool playDirect);
   void Pause();
   void Resume();
   void Destroy() override;
   void Reset();
   bool IsDissipating() const;
-  Ref<EffectEntity> HandOver();  // its model, to the one that is pooled in its place
+  // Gives the model to the entity that is pooled in place of this one.
+  Ref<EffectEntity> HandOver();
 
-  // What each frame asks of every effect stands together.
+  // The fields that each frame reads of every effect stand together.
   Ref<LTransform> effectLogicTRS = New<LTransform>();
   bool unUse = false;
   float timeElapsed = 0;
 
  private:
-  mutable float _lifeTime = 0;  // 0: that of its kind
-  // What its model shows from its first moment on.
+  mutable float _lifeTime = 0;  // 0: the life time in its EffectInfo
+  // The model shows this speed and opacity from its first moment on.
   float _speed = 1, _alpha = 1;
 
  public:
   Ref<EffectInfo> info;
   Weak<engine::Transform> effectTRS;
   int effectId = 0;
-  Ref<EffectKind> kind;    // of all with its model
-  bool isCounted = false;  // among the models of its kind
-  int wearers = 1;         // a character has a single effect once, whoever asks for it
+  Ref<EffectKind> kind;    // the effects with the same model
+  bool isCounted = false;  // whether the effect counts among the shown models of its kind
+  int wearers = 1;         // number of those who asked for the effect, which shows only once
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
                         unUse, _speed, _alpha, _lifeTime),
                        (), (bindTransformCallBack_))
 
  private:
-  // What its model plays with, looked for once.
+  // The parts of the model that play, looked for once.
   struct Parts {
     struct Particles {
       Weak<engine::Emitter> emitter;
-      bool loops;  // as it was made
+      bool loops;  // whether the emitter loops by design
       float lifetime;
     };
     std::vector<Particles> emitters;

@@ -16,10 +16,10 @@ class EffectInfo : public Object {
 
   bool foldout = false;
   std::string prefabPath;
-  std::string bindPointName;  // where on a character it is; empty for a free one
-  float lifeTime = 0;         // seconds; below 0: until it is closed
-  bool isSingle = false;      // a character has one of them at a time
-  float dissipationTime = 0;  // seconds that it lingers
+  std::string bindPointName;  // place on a character; empty for an effect that stands alone
+  float lifeTime = 0;         // seconds; below 0: until the effect is closed
+  bool isSingle = false;      // a character shows only one effect of this kind at a time
+  float dissipationTime = 0;  // seconds that the effect still shows while it fades out
   BOOST_DESCRIBE_CLASS(EffectInfo, (Object),
                        (foldout, prefabPath, bindPointName, lifeTime, isSingle, dissipationTime),
                        (), ())

@@ -139,7 +139,7 @@ void LTransform::DOPath(const std::vector<Vec3>& path, float duration,
   auto seconds = [self = Weak<LTransform>(this)] { return self ? self->_doPathTimeElapsed : 0; };
   tween_ = engine::tweenTo<float>(seconds, show, duration, duration)
                ->ease(engine::Ease::Linear)
-               ->owner(ShootEffectManager::Instance())  // it ends with the level
+               ->owner(ShootEffectManager::Instance())  // the path ends with the level
                ->onComplete(completeBack);
 }
 

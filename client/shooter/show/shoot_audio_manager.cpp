@@ -21,11 +21,12 @@ namespace {
 constexpr int samePlays = 5;
 constexpr const char* mixer = "audio/mixer/master";
 constexpr const char* levelMix = "Shoot_music";
-constexpr float mixFade = 1;  // seconds
+constexpr float mixFade = 1;  // seconds that the change to another mix takes
 
 auto Sounds() { return AudioManager::Instance(); }
 
-// The level stands still, or only its battle, in which the level's script may let something be heard.
+// Whether the level is paused. With `isOfBattle` also whether only its battle is: sounds that the
+// level's script plays are still heard then.
 bool IsPaused(bool isOfBattle) {
   auto level = ShootGameManager::InstanceIfAlive();
   return level && (level->IsPause() || (isOfBattle && level->IsPauseBattle()));
@@ -40,7 +41,7 @@ engine::Routine AfterPause(bool isOfBattle, std::function<void()> act) {
 
 void ShootAudioManager::DoAwake() {
   LUA_METHOD(DoAwake);
-  Remember(OwnSource());  // its mixer comes with the level, and not with the first shot
+  Remember(OwnSource());  // loads the mixer with the level, and not with the first shot
   ChangeMixerSnapshot();
   for (const std::string& path : {MainPlayerMoveForward, MainPlayerMoveBack, MainPlayerSwitchWeapon,
                                   GameDefine::SHOOT_POWER_AUDIO})
@@ -56,7 +57,7 @@ Ref<AudioSource> ShootAudioManager::OwnSource() {
 
 void ShootAudioManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  // Real ones: sounds go on at their own pace in bullet time.
+  // Real seconds, since sounds keep their own pace in bullet time.
   float seconds = engine::divide(deltaTime, engine::Time::scale());
   for (auto& [path, plays] : _checkAudioDurationDict) {
     for (float& left : plays) left -= seconds;
@@ -65,7 +66,7 @@ void ShootAudioManager::DoUpdate(float deltaTime) {
   std::erase_if(_playingAudioSource, [](const auto& source) { return !source; });
 }
 
-// One-shots
+// Sounds that play once
 
 void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioSource>& audioSource,
                                   bool checkLimit) {
@@ -76,7 +77,7 @@ void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioS
   if (Sounds()->IsMute(EAudioLayer::Sound)) return;
   WithClip(audioPath, [this, audioPath, checkLimit,
                        source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
-    // Many may have waited for it.
+    // Checked only now, since many plays may have waited for the same clip.
     if (!clip || !source || (checkLimit && !CheckAudioPlayLimit(audioPath))) return;
     if (!IsFirstOfFrame(audioPath)) return;
     RecordPlayingAudio(audioPath, clip->length);
@@ -118,7 +119,7 @@ template <class Use>
 void ShootAudioManager::WithClip(const std::string& path, Use use) {
   Ref<AssetAudio>& clip = _clipAssets[path];
   if (!clip) clip = New<AssetAudio>(path, EAudioLayer::Sound);
-  // One that comes in a pause which has begun since then is heard afterwards.
+  // If a pause has begun before the clip arrives, the sound is heard after the pause.
   bool isOfBattle = !IsPaused(true);
   Ref<AssetAudio>(clip)->Load({this, [this, use, isOfBattle](const Ref<AudioClip>& sound) {
                                  if (!IsPaused(isOfBattle)) return use(sound);
@@ -127,7 +128,8 @@ void ShootAudioManager::WithClip(const std::string& path, Use use) {
                                }});
 }
 
-// It is as loud as the player wants sounds at each moment.
+// Lists a source to be paused and stopped with the others, and keeps it as loud as the player wants
+// sounds.
 void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
   LUA_METHOD(Remember, source);
   if (std::ranges::count(_playingAudioSource, Weak<AudioSource>(source))) return;
@@ -136,7 +138,7 @@ void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
   Sounds()->Follow(source, EAudioLayer::Sound);
 }
 
-// Loops
+// Sounds that go on
 
 Ref<ShootAudioSourceObj> ShootAudioManager::PlayLoopSound(const std::string& audioPath) {
   LUA_METHOD(PlayLoopSound, audioPath);
@@ -145,11 +147,11 @@ Ref<ShootAudioSourceObj> ShootAudioManager::PlayLoopSound(const std::string& aud
   Ref<ShootAudioSourceObj> loop;
   audioSourcePool_->Spwan(loop);
   Ref<AudioSource> source = loop->audioSource;
-  Remember(source);  // one that begins while sounds are muted is heard afterwards
+  Remember(source);  // a loop that begins while sounds are muted is heard afterwards
   int life = ++loop->life;
   source->loop = true;
   WithClip(audioPath, [loop = Weak<ShootAudioSourceObj>(loop), life](const Ref<AudioClip>& clip) {
-    // It may have been stopped meanwhile, and play another one by now.
+    // The loop may have been stopped meanwhile, and its source may play another sound by now.
     if (!clip || !loop || !loop->IsInUse || loop->life != life) return;
     Ref<AudioSource> source = loop->audioSource;
     if (!source || !source->loop) return;
@@ -177,7 +179,7 @@ void ShootAudioManager::EndLoop(Ref<ShootAudioSourceObj>& loop) {
   StopLoopSound(std::exchange(loop, none));
 }
 
-// Also those that are paused, or still wait for their clips.
+// Stops all loops, also those that are paused or still wait for their clips.
 void ShootAudioManager::StopAllLoopSound() {
   LUA_METHOD(StopAllLoopSound);
   std::erase_if(_playingAudioSource, [](const Weak<AudioSource>& source) {
@@ -207,7 +209,7 @@ void ShootAudioManager::ResumeAllSound() {
   }
 }
 
-// Music, and what the rules say
+// Music, surroundings and voices
 
 template <class Play>
 void ShootAudioManager::Own(EAudioLayer layer, Play play) {

@@ -15,23 +15,25 @@ class AssetAudio;
 
 namespace client::Vorn::ShootingGame {
 
-// The sounds of a level. The same one plays once a frame, and five times at once.
+// The sounds of a level. The same sound begins only once in a frame, and plays at most five times
+// at once.
 class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
  public:
-  class ShootAudioSourceObj;  // shoot_audio_source_obj.h
+  class ShootAudioSourceObj;  // defined in shoot_audio_source_obj.h
 
   void DoAwake();
   void DoUpdate(float deltaTime);
 
-  // On the manager's own source, or on that of an object.
+  // Plays a sound on the given source, or on the manager's own.
   void PlaySound(const std::string& audioPath, const Ref<engine::AudioSource>& audioSource,
                  bool checkLimit);
-  void Prepare(const std::string& audioPath);             // it can be heard at once
-  void PlayBulletHitBoxCollider(const std::string& tag);  // what a wall of this kind sounds like
+  void Prepare(const std::string& audioPath);  // loads a sound, to be heard at once later
+  // The sound of a bullet that hits a wall with this tag.
+  void PlayBulletHitBoxCollider(const std::string& tag);
   Ref<ShootAudioSourceObj> PlayLoopSound(const std::string& audioPath);
   void StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudioSourceObj);
-  // For whoever needs a loop in this frame, too: the level's script may have stopped it with all
-  // others. Does nothing while it goes on.
+  // Starts a loop unless it is playing. Whoever needs a loop calls this in each frame, since the
+  // level's script may have stopped all loops.
   void KeepLoop(Ref<ShootAudioSourceObj>& loop, const std::string& audioPath);
   void EndLoop(Ref<ShootAudioSourceObj>& loop);
   void StopAllLoopSound();
@@ -43,7 +45,7 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   void PlayAmbient(const std::string& location, bool loop);
   void PlayVoice(const std::string& location);
   void StopAmbient();
-  void ChangeMixerSnapshot();  // for as long as this lives
+  void ChangeMixerSnapshot();  // uses the level's mix until the level ends
 
   bool CheckAudioPlayLimit(const std::string& audioPath) const;
   void RecordPlayingAudio(const std::string& audioPath, float duration);
@@ -54,7 +56,7 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   static inline std::string MainPlayerSwitchWeapon = "Audio/shoot_changeweapon";
   static inline std::string BgMusic = "Audio/shooting_game_music";
   float roarIntervalMin = 0, roarIntervalMax = 0;
-  // What a wall sounds like when a bullet hits it, by its tag.
+  // The sounds of walls that a bullet hits, by the wall's tag.
   using WallSounds = LiveMap<std::string, std::string>;
   Ref<WallSounds> _bulletHitColliderAudioPath = New<WallSounds>(
       std::initializer_list<WallSounds::value_type>{{"ShootIron", "Audio/shoot_ambient_hit_1"},
@@ -73,22 +75,25 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
  private:
   Ref<engine::AudioSource> OwnSource();
   void Remember(const Ref<engine::AudioSource>& source);
-  bool IsFirstOfFrame(const std::string& audioPath);  // the same one plays once in each
+  // False if the sound has begun in this frame already.
+  bool IsFirstOfFrame(const std::string& audioPath);
+  // Plays music, surroundings or a voice that end with the level.
   template <class Play>
-  void Own(EAudioLayer layer, Play play);  // it ends with the level
+  void Own(EAudioLayer layer, Play play);
   template <class Use>
   void WithClip(const std::string& path, Use use);
 
   Weak<engine::AudioSource> _audioSource;
   Ref<ObjectPoolManager<ShootAudioSourceObj>> audioSourcePool_;
-  std::unordered_map<std::string, std::vector<float>>
-      _checkAudioDurationDict;                                   // seconds left, by path
-  std::unordered_map<std::string, Ref<AssetAudio>> _clipAssets;  // by path
+  // Seconds that each play of a sound still lasts, by the sound's path.
+  std::unordered_map<std::string, std::vector<float>> _checkAudioDurationDict;
+  std::unordered_map<std::string, Ref<AssetAudio>> _clipAssets;  // loaded sounds by path
   std::vector<std::string> _currFramePlaySound;
-  int frame_ = 0;                        // of those
-  std::map<EAudioLayer, int> requests_;  // the level's latest ones
+  int frame_ = 0;                        // the frame to which `_currFramePlaySound` belongs
+  std::map<EAudioLayer, int> requests_;  // the level's latest request on each layer
   std::string formerMix_;
-  std::vector<Weak<engine::AudioSource>> _playingAudioSource;  // all since the last StopAllSound
+  // All sources used since the last StopAllSound.
+  std::vector<Weak<engine::AudioSource>> _playingAudioSource;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -9,10 +9,11 @@ class ShootAudioManager::ShootAudioSourceObj : public IPoolElement {
  public:
   ShootAudioSourceObj();
   void Destroy() override;
-  bool Sounds() const;  // until somebody stops it, also while it is paused or waits for its clip
+  // True until somebody stops the sound, even while it is paused or waits for its clip.
+  bool Sounds() const;
 
   Weak<engine::AudioSource> audioSource;
-  int life = 0;  // grows with each use
+  int life = 0;  // grows each time that the pooled source is used again
   BOOST_DESCRIBE_CLASS(ShootAudioSourceObj, (IPoolElement), (audioSource, life), (), ())
 };
 using ShootAudioSourceObj = ShootAudioManager::ShootAudioSourceObj;

@@ -27,7 +27,7 @@ using engine::Vec3;
 
 namespace {
 
-const Vec3 behind{0, 11, -10.6f};  // and above the hero
+const Vec3 behind{0, 11, -10.6f};  // the camera's place behind and above the hero
 const int shownLayer = engine::Layers::bit(0);
 
 void Notify(const Args& values) {
@@ -37,7 +37,7 @@ void Notify(const Args& values) {
 
 }  // namespace
 
-// A module of the mini-game's scene
+// Start and end of the camera manager
 
 void ShootCameraManager::Start() {
   LUA_METHOD(Start);
@@ -86,7 +86,7 @@ void ShootCameraManager::Destroy() {
   shakeAsset_.Release();
 }
 
-// The hero's camera
+// Following the hero
 
 void ShootCameraManager::Init() {
   LUA_METHOD(Init);
@@ -125,7 +125,7 @@ void ShootCameraManager::SetFollowEnable(bool follow) {
   isHome_ = false;
 }
 
-// Runs
+// Scripted moves of the camera
 
 bool ShootCameraManager::MayRun() const {
   LUA_METHOD(MayRun);
@@ -133,14 +133,14 @@ bool ShootCameraManager::MayRun() const {
   return !_bFollow && _cameraParentTRS && _camera;
 }
 
-// While a boss is introduced the others wait.
+// While a boss is introduced, other moves of the camera wait. Returns whether this one does.
 bool ShootCameraManager::Awaits(const Delegate<void()>& run) {
   LUA_METHOD(Awaits, run);
   if (IsIntroducing()) waiting_.push_back(run);
   return IsIntroducing();
 }
 
-// It ends with the level. Those under way go on beside it.
+// Begins a scripted move that ends with the level. Moves that are under way go on beside it.
 Ref<Sequence> ShootCameraManager::NewRun() {
   LUA_METHOD(NewRun);
   Ref<Sequence> run = engine::sequence();
@@ -149,7 +149,8 @@ Ref<Sequence> ShootCameraManager::NewRun() {
   runs_.push_back(run);
   return run;
 }
-// The latest one has the part: an earlier one doesn't take it back when that is over.
+// The latest scripted move decides about a part (place, angles or field of view): an earlier one
+// doesn't take the part back when the latest is over.
 void ShootCameraManager::Add(const Ref<Sequence>& run, float at, Part part,
                              const Ref<engine::Tween>& tween) {
   LUA_METHOD(Add, run, at, part, tween);
@@ -164,7 +165,7 @@ void ShootCameraManager::Hold(bool on) {
   for (const auto& run : runs_) {
     if (run) on ? run->pause() : run->play();
   }
-  if (_camera) engine::setPace(_camera->object(), on ? 0 : 1);  // and whatever shakes it
+  if (_camera) engine::setPace(_camera->object(), on ? 0 : 1);  // shakes of the camera stop, too
 }
 
 void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos,
@@ -189,13 +190,14 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
         engine::turnTo(_cameraParentTRS, angle, duration2)->ease(Ease::Linear));
   }
   bool turnsLens = all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota;
-  if (turnsLens && fov > 0) {  // scripts may leave it out
+  if (turnsLens && fov > 0) {  // scripts may leave the field of view out
     Add(run, fPos, Lens, engine::fieldOfViewTo(_camera, fov, duration3));
   }
   run->onComplete(completeBack);
 }
 
-// One after the other: the end of each gives camera, controls and battle back.
+// Bosses are introduced one after another: the end of each introduction would give camera, controls
+// and battle back.
 void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
   LUA_METHOD(MoveCameraToBoss, node);
   if (!MayRun()) return;
@@ -217,7 +219,8 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
                set.Get<std::string>(7), set.Get<std::string>(8)};
   Vec3 home = followCharacter ? followCharacter->transform()->position() + offset
                               : _cameraParentTRS->position();
-  float wayBack = engine::divide(distance(target, home), speed) / 2;  // also when it was near
+  // The camera takes its time back from the boss, even if it was near him before.
+  float wayBack = engine::divide(distance(target, home), speed) / 2;
 
   Ref<Sequence> run = NewRun();
   run->insertCallback(0, {this, [this] {
@@ -248,7 +251,7 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
                    }});
 }
 
-// Back to where it follows from, wherever the hero goes meanwhile.
+// Moves the camera back to where it follows the hero from, wherever he goes meanwhile.
 void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack) {
   LUA_METHOD(ResetFollowCameraPos, speed, completeBack);
   if (!_cameraParentTRS || !followCharacter) return completeBack();
@@ -278,7 +281,7 @@ void ShootCameraManager::CameraShakeById(int id) {
   currCameraShakeInfo = shake;
   Ref<Transform> place = _camera->transform();
   killAll(place);
-  place->setLocalPosition({});  // or it would stray while shots follow each other
+  place->setLocalPosition({});  // otherwise the camera would stray when one shake follows another
   engine::Shaking how{.strength = shake.strength,
                       .vibrato = shake.vibrato,
                       .randomness = 0,
@@ -291,7 +294,7 @@ void ShootCameraManager::CameraShakeById(int id) {
                                                                  }});
 }
 
-// What it sees
+// What the camera sees
 
 Vec3 ShootCameraManager::GetCameraWorldPos(Vec2 screenPos) const {
   LUA_METHOD(GetCameraWorldPos, screenPos);

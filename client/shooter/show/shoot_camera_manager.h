@@ -11,40 +11,42 @@
 
 namespace client::Vorn::ShootingGame {
 
-// The camera of the mini-game. It follows the hero, runs where the level script sends it, and shakes. It hangs below
-// an object that moves and turns; only shakes and the field of view are its own.
+// The camera of the shooting game. It follows the hero, moves as the level's script says, and
+// shakes. The camera hangs below an object that moves and turns; only shakes and the field of view
+// are its own.
 class ShootCameraManager : public ModuleManager<ShootCameraManager> {
  public:
   void Start() override;
   void Destroy() override;
 
-  void Init();  // for a level
+  void Init();  // called when a level starts
   void QuitLevel();
   Ref<engine::Camera> GetCurCamera();
   float GetCameraEulerY() const;
   void SetCameraEulerY(float eulerY);
   void SetFollowCharacter(const Ref<engine::SceneObject>& character);
   void SetFollowEnable(bool follow);
-  void FollowHero();  // in the camera's own step
+  void FollowHero();  // called in the frame's step for cameras
 
-  // Scripted runs, only while it doesn't follow. Each part begins and lasts so many seconds.
+  // Moves the camera as a script says, but only while it doesn't follow the hero. Place, angles and
+  // field of view each have a start and a duration in seconds.
   void MoveCamera(ECameraOperation type, float pos, engine::Vec3 targetPos, float duration1,
                   float anglePos, engine::Vec3 angle, float duration2, float fPos, float fov,
                   float duration3, const Delegate<void()>& completeBack);
   void MoveCameraToBoss(const Ref<MapEventNode>& node);
-  bool IsIntroducing() const;  // a boss. Its end lets the battle go on
+  bool IsIntroducing() const;  // true while a boss is introduced; the battle goes on afterwards
   void ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack);
-  void Hold(bool on);  // the runs under way, while the level is paused
+  void Hold(bool on);  // stops scripted moves while the level is paused, or lets them go on
   void CameraShakeById(int id);
 
-  // On the ground.
+  // The point on the ground that is seen at a point of the screen.
   engine::Vec3 GetCameraWorldPos(engine::Vec2 screenPos) const;
-  std::vector<engine::Vec3> GetCameraViewPos() const;  // the corners of the screen
+  std::vector<engine::Vec3> GetCameraViewPos() const;  // the screen's corners on the ground
   engine::Box GetCameraViewBounds() const;
 
   static inline std::string cameraShakeConfigPath = "asset/shoot_camerashake_config";
-  engine::Vec3 offset;  // from the hero
-  float eulerY = 0;     // how the level looks
+  engine::Vec3 offset;  // the camera's distance from the hero
+  float eulerY = 0;     // the heading of the level's view, in degrees
   BOOST_DESCRIBE_CLASS(ShootCameraManager, (ModuleManager<ShootCameraManager>),
                        (cameraShakeConfigPath, offset, eulerY, _camera, _cameraParentTRS,
                         followCharacter, _bFollow, cameraShakeConfig, currCameraShakeInfo,
@@ -65,15 +67,18 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
   Weak<engine::Transform> _cameraParentTRS;
   Weak<engine::SceneObject> followCharacter;
   bool _bFollow = false;
-  bool isHome_ = false;  // from a run: it stays with the hero until it is told where to go
+  // Back from a scripted move: the camera stays with the hero until it is told where to go.
+  bool isHome_ = false;
   std::vector<Weak<engine::Tween>> runs_;
-  std::array<Weak<engine::Tween>, 3> latest_;     // for each part
-  std::vector<Delegate<void()>> waiting_;         // runs that begin after the introductions
-  std::vector<Ref<MapEventNode>> introductions_;  // of bosses: the present one, and those that wait
+  std::array<Weak<engine::Tween>, 3> latest_;  // the latest move of each part
+  // Scripted moves that wait until all bosses are introduced.
+  std::vector<Delegate<void()>> waiting_;
+  // Bosses: the one being introduced, and those that wait.
+  std::vector<Ref<MapEventNode>> introductions_;
   HeldAsset shakeAsset_;
   std::unordered_map<int, CameraShakeInfo> cameraShakeConfig;
   std::optional<CameraShakeInfo> currCameraShakeInfo;
-  engine::Vec3 _cameraEuler;  // at rest, as the field of view
+  engine::Vec3 _cameraEuler;  // angles at rest; `_cameraFov` is the field of view at rest
   float _cameraFov = 0;
 };
 

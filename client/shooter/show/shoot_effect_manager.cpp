@@ -27,11 +27,11 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   Ref<ShootEffectManager> keep(this);
   for (auto& [key, list] : effects) {
-    // The rules may make others meanwhile, which wait for the next frame, or end the level.
+    // The rules may make other effects meanwhile, which wait for the next frame, or end the level.
     std::vector<Ref<EffectEntity>> closed;
     for (size_t i = 0, count = list.size(); i < std::min(count, list.size()) && !gone(); ++i) {
       Ref<EffectEntity> effect = list[i];
-      bool isOver = true;  // also when it fails
+      bool isOver = true;  // an effect that fails is over, too
       engine::guarded("ShootEffectManager", [&] { isOver = effect->IsOverAfter(deltaTime); });
       if (isOver) closed.push_back(std::move(effect));
     }
@@ -78,7 +78,7 @@ void ShootEffectManager::CloseAll(int key) {
   }
 }
 
-// What was shown on a character before its model came goes to the right places.
+// When a character's model has loaded, effects that it showed before move to their places on it.
 void ShootEffectManager::MoveToModel(const Ref<ChaState>& chaState) {
   LUA_METHOD(MoveToModel, chaState);
   const auto* list = effects.find(chaState->chaId);
@@ -111,7 +111,7 @@ Ref<EffectInfo> ShootEffectManager::GetEffectInfoByConfigId(int effectId) {
   return LuaDataInterface::AskOnce(effectConfig, "GetEffectNatvInfo", effectId);
 }
 
-// New ones
+// Making effects
 
 Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, Vec3 position,
                                                    Quat rotation, bool playDirect, int key) {
@@ -123,7 +123,8 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
     }
   }
   Ref<EffectEntity> effect = _CreateEffect(effectInfo, position, rotation, playDirect);
-  if (effect) effects[key].push_back(effect);  // the rules may want none
+  // Rules that replace `_CreateEffect` may want no effect.
+  if (effect) effects[key].push_back(effect);
   return effect;
 }
 Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, Vec3 position, Quat rotation,
@@ -137,7 +138,7 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
                                                    Quat rotation, bool playDirect) {
   LUA_METHOD_N(3, CreateEffect, effectInfo, chaState, position, rotation, playDirect);
   Ref<engine::Transform> point = chaState->GetBindPointTRS(effectInfo->bindPointName);
-  if (!point || !chaState->IsInUse) return none;  // its next life would wear it
+  if (!point || !chaState->IsInUse) return none;  // the character's next life would wear the effect
   auto effect =
       CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
   if (!effect) return none;
@@ -189,7 +190,7 @@ Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effe
   const auto* list = effects.find(key);
   if (!list) return none;
   for (const auto& effect : *list) {
-    // One that dissipates has left its character.
+    // An effect that fades out has left its character.
     if (effect->Path() == effectInfo->prefabPath && !effect->IsDissipating() &&
         effect->BindPointName() == effectInfo->bindPointName) {
       return effect;
@@ -198,7 +199,7 @@ Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effe
   return none;
 }
 
-// Pools
+// Pools of effects
 
 Ref<EffectKind> ShootEffectManager::KindOf(const std::string& path) {
   LUA_METHOD(KindOf, path);
@@ -221,16 +222,16 @@ void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   LUA_METHOD(PoolClose, effectEntity);
   EffectEntity& effect = *effectEntity;
   Ref<EffectKind> kind = effect.kind;
-  if (!kind) return effect.Destroy();  // it never came from here
+  if (!kind) return effect.Destroy();  // this manager didn't make the effect
   if (std::exchange(effect.isCounted, false)) --kind->shown;
   effect.unUse = true;
   if (auto player = effect.Player()) player->Stop();
   effect.SetViewActive(false);
-  // One below a character would go with it.
+  // An effect below a character would be destroyed with it.
   if (effect.IsBindTransform()) effect.SetParentEffectManager();
   kind->pool->TakeOut(effectEntity);
   if (!effect.IsBindTransform()) return effect.Destroy();
-  // Also by who waits for the end of its path.
+  // Whoever waits for the end of an effect's path holds the effect, too.
   bool isHeld = !effect.isHeldOnce() || !effect.effectLogicTRS->isHeldOnce() ||
                 effect.effectLogicTRS->IsUnderWay();
   kind->pool->Close(isHeld ? kind->pool->CacheInstance(effect.HandOver()) : effectEntity);
@@ -241,7 +242,7 @@ void ShootEffectManager::onDestroy() {
   for (const auto& [key, list] : effects) {
     for (const auto& effect : list) effect->Destroy();
   }
-  effects.clear();  // it may be in its frame
+  effects.clear();  // the level may end while the effects have their frame
   for (const auto& [path, kind] : std::exchange(kinds_, {})) kind->pool->Destroy();
 }
 

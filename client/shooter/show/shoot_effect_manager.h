@@ -10,30 +10,31 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
-// The effects of one model.
+// All effects with the same model.
 struct EffectKind : engine::Object {
   Ref<ObjectPoolManager<EffectEntity>> pool = New<ObjectPoolManager<EffectEntity>>(20);
-  HeldAsset model;  // while the level lasts, if somebody may need it at any moment
-  int shown = 0;    // models
+  HeldAsset model;  // stays loaded for the level, if somebody may need the model at any moment
+  int shown = 0;    // number of models that show now
 };
 
-// Owns the effects of a level: makes them where they are wanted, lets them grow old, and uses them again.
+// Owns the effects of a level: makes them where they are wanted, ends them in time, and uses them
+// again.
 class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
  public:
   ShootEffectManager();
   void DoAwake();
   void DoUpdate(float deltaTime);
-  // The first one is seen at once. Whoever knows what will show calls these.
+  // Load effects beforehand, so that the first one is seen at once.
   void Prepare(const std::string& prefabPath);
   void PrepareByIds(const std::vector<int>& effectIds);
-  void CloseAll(int key);  // but those that go by themselves
+  void CloseAll(int key);  // closes a character's effects, except those that are fading out
   void MoveToModel(const Ref<ChaState>& chaState);
   void PauseAll();
   void ResumeAll();
-  Ref<EffectInfo> GetEffectInfoByConfigId(int effectId);  // none for an unknown one
+  Ref<EffectInfo> GetEffectInfoByConfigId(int effectId);  // none for an unknown id
 
-  // In the world, or on a character, which it follows. None for an unknown id. The key is the chaId of those on a
-  // character.
+  // Make an effect in the world, or on a character, which it follows. Return none for an unknown
+  // id. `key` is the chaId for effects on a character.
   Ref<EffectEntity> CreateEffect(const Ref<EffectInfo>& effectInfo, engine::Vec3 position,
                                  engine::Quat rotation, bool playDirect, int key);
   Ref<EffectEntity> CreateEffect(int effectId, engine::Vec3 position, engine::Quat rotation,
@@ -50,9 +51,9 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   Ref<EffectEntity> PoolSpwn(const Ref<EffectInfo>& info);
   void PoolClose(const Ref<EffectEntity>& effectEntity);
 
-  static inline bool effectSwitch = true;                   // off: nothing shows
-  int eachEffectMaxCount = 20;                              // models of one kind
-  OrderedMap<int, std::vector<Ref<EffectEntity>>> effects;  // those alive, by key
+  static inline bool effectSwitch = true;  // false: no effect shows anything
+  int eachEffectMaxCount = 20;             // most models of one kind that show at a time
+  OrderedMap<int, std::vector<Ref<EffectEntity>>> effects;  // living effects by key
   BOOST_DESCRIBE_CLASS(ShootEffectManager, (SceneSingleton<ShootEffectManager>),
                        (effectSwitch, eachEffectMaxCount, effects, effectConfig, _id), (), ())
 
@@ -64,9 +65,10 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   Ref<EffectKind> KindOf(const std::string& path);
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig;
-  // By path, in each spelling that was asked for: capital letters make no difference.
+  // The kinds by their model's path, in each spelling that was asked for: capital letters make no
+  // difference.
   std::unordered_map<std::string, Ref<EffectKind>> kinds_;
-  int _id = 0;  // the latest
+  int _id = 0;  // the id of the latest effect
 };
 
 }  // namespace client::Vorn::ShootingGame

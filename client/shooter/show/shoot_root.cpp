@@ -19,7 +19,7 @@ void ShootRoot::update() {
   transform()->setPosition({});
 }
 
-// Ids
+// Ids of the level's objects
 
 std::optional<ShootRoot::Kind> ShootRoot::KindOf(int dycType) {
   LUA_METHOD(KindOf, dycType);
@@ -68,7 +68,7 @@ int ShootRoot::SetParamIDByEnum(int dycType, int hascode, int value) {
   return value;
 }
 
-// The layout as a whole
+// Changes of the whole layout
 
 Ref<ShootGroup> ShootRoot::CreatGroup(const std::string& name) {
   LUA_METHOD(CreatGroup, name);
@@ -93,7 +93,7 @@ void ShootRoot::ScaleTran(Vec3 scale) {
 }
 void ShootRoot::RotateAngle(float angle) { LUA_METHOD(RotateAngle, angle); }
 
-// Parts
+// Objects of the layout
 
 void ShootPart::wake() {
   LUA_METHOD(wake);

@@ -12,24 +12,27 @@ namespace client::Vorn::ShootingGame {
 
 class ShootGroup;
 
-// Level designers lay a level out in a scene: one of these, and below it objects with the components further down.
-// It gives each of them an id that stays: the kind's thousands, and a running number.
+// Level designers lay out a level in a scene: one object with a ShootRoot, and below it objects
+// with the components that follow here. The root gives each of them a lasting id: the kind's
+// thousands and a running number.
 class ShootRoot : public engine::Component {
  public:
   ShootRoot();
 
   int GetMaxID(int dyc_type, const std::unordered_map<int, int>& dic) const;
   void SetMaxID();
-  // The id of an object, known by the hash of its place: the one that it brings unless somebody has it.
+  // The id of an object that is known by this hash. The object keeps the id that it brings, unless
+  // another one has it.
   int GetParamIDByEnum(int dycType, int hascode, int value);
   int SetParamIDByEnum(int dycType, int hascode, int value);
   Ref<ShootGroup> CreatGroup(const std::string& name);
   void MovePos(engine::Vec3 pos);
   void ScaleTran(engine::Vec3 scale);
-  void RotateAngle(float angle);  // for the rules to fill
+  void RotateAngle(float angle);  // does nothing; there for rules that replace it
 
   int scaParm = 1000;
-  int group_id = 0, view_id = 0, obstacle_id = 0, collloder_id = 0, enemy_id = 0;  // the next ones
+  // The next free ids.
+  int group_id = 0, view_id = 0, obstacle_id = 0, collloder_id = 0, enemy_id = 0;
   float camRotaAngle = 165;
   engine::Vec3 bornPosition;  // y is the heading
   std::vector<engine::Vec3> teamBornPosition = std::vector<engine::Vec3>(3);
@@ -54,10 +57,10 @@ class ShootRoot : public engine::Component {
   std::optional<Kind> KindOf(int dycType);
 
   std::unordered_map<int, int> groupDic_, viewDic_, obstacleDic_, collloderDic_,
-      enemyDic_;  // ids by hash
+      enemyDic_;  // ids by the hash of their object
 };
 
-// Everything that has an id from the root. It asks for it when it wakes.
+// Base of the level's objects that get an id from the root when they wake.
 class ShootPart : public engine::Component {
  public:
   void SetConstID(int id);
@@ -94,7 +97,7 @@ class ShootGroup : public ShootPart {
   }
 };
 
-// Shows a copy of its template, while the scene is open.
+// A part of the level that is seen: shows a copy of its template while the scene is open.
 class ShootView : public ShootPart {
  public:
   ShootView();
@@ -115,7 +118,7 @@ class ShootView : public ShootPart {
   void onDestroy() override;
 };
 
-// Something in the way.
+// Base of obstacles and trigger areas, which have a shape.
 class ShootBody : public ShootPart {
  public:
   EShape Shape{};
@@ -166,7 +169,7 @@ class ShootEnemy : public ShootPart {
   float interval = 0;
   int bornNum = 0;
   bool bornInScreenEdge = false;
-  float EnemyRdius = 0.2f, EnemyFowordLengrh = 0.5f;  // how an editor outlines it
+  float EnemyRdius = 0.2f, EnemyFowordLengrh = 0.5f;  // size of the enemy's outline in an editor
   BOOST_DESCRIBE_CLASS(ShootEnemy, (ShootPart),
                        (EnemyId, configId, lv, unitScale, hpHeigth, hpWidth, enemyGroupId, dropId,
                         lockAttackGroupId, powerProb, powerNum, posList, bornTimeList, roguelike,

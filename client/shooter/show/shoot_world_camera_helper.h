@@ -3,7 +3,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// No finger moves this camera.
+// Controls the shooting game's camera, which no finger moves.
 class ShootWorldCameraController : public SceneCameraController {
  public:
   explicit ShootWorldCameraController(const Ref<engine::Camera>& camera);
@@ -12,7 +12,8 @@ class ShootWorldCameraController : public SceneCameraController {
   BOOST_DESCRIBE_CLASS(ShootWorldCameraController, (SceneCameraController), (), (), ())
 };
 
-// The mini-game's camera mode: "CameraParent/Main Camera" of the open scene. It reports no view.
+// The camera mode of the shooting game: uses "CameraParent/Main Camera" of the open scene, and
+// reports no view area.
 class ShootWorldCameraHelper : public SceneCameraHelper {
  public:
   ShootWorldCameraHelper();

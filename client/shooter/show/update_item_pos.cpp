@@ -63,7 +63,7 @@ void UpdateItemPos::follow() {
   } else {
     place = level->GetWorldPosById(targetId);
   }
-  if (place == Vec3()) place = lastPos;  // nobody is there
+  if (place == Vec3()) place = lastPos;  // the target has gone: the element stays where it was
   lastPos = place;
   trackWorldPos = place + offsetPos;
   auto camera = level->GetShootMainCamera();

@@ -5,7 +5,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Keeps an element of the head-up display over its target.
+// Keeps an element of the head-up display over a character or another object of the level.
 class UpdateItemPos : public engine::Component {
  public:
   UpdateItemPos();
@@ -14,16 +14,16 @@ class UpdateItemPos : public engine::Component {
                     engine::Vec2 uiOffset);
   void SetOffset(engine::Vec3 offset, engine::Vec2 uiOffset);
   void SetScaleFactory(float x, float y);
-  void SetHUDVisible(bool visible);  // it follows while it is
+  void SetHUDVisible(bool visible);  // an element follows its target only while it is visible
 
   Weak<SafeArea> safeArenaRect;
   Weak<engine::Transform> viewTrans;
   int targetId = 0;
   engine::Vec3 trackWorldPos, offsetPos;
-  int hubType = 0;  // 7, 8, 11: a character by its chaId; else something of the level by its id
+  int hubType = 0;  // 7, 8, 11: `targetId` is a chaId; others: the id of an object of the level
   bool bUpdate = false;
   float scale_factory_x = 0, scale_factory_y = 0;  // units of the screen's design to a pixel
-  float fixOffsetY = 10, fixOffsetX = 80;          // towards the middle, at the edges
+  float fixOffsetY = 10, fixOffsetX = 80;  // how far elements move inwards at the screen's edges
   Weak<engine::Transform> uiRoot;
   Weak<engine::Camera> uiCamera;
   float widthHalf = 0;

@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of effects, sounds and level layouts that the rules know by name.
 
 #include "client/core/lua/working_field.h"
 #include "client/shooter/show/effect_entity.h"

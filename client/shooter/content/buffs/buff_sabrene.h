@@ -4,16 +4,16 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A mark above its bearer's hit points that grows with each hit, and bursts when it is full.
+// A mark above an enemy's life bar that grows with each hit, and bursts when it is full.
 class BuffSabrene : public BaseBuffObj {
  public:
   void DoStart() override;
   void UpdateStack(int add) override;
   void DoDestroy() override;
 
-  int configDamagePer = 0, configFixedDamage = 0;  // by the skill that gives it
+  int configDamagePer = 0, configFixedDamage = 0;  // set by the skill that gives the mark
   int maxStack = 0;
-  float configLogicRadius = 1, configEffectTime = 2;  // of the burst
+  float configLogicRadius = 1, configEffectTime = 2;  // reach and seconds of the burst
   std::string configPrefabPath1 = "Models/Prefabs/gfx_0440_xhero_skill_bomb2";
   std::string audioPath3 = "Audio/shoot_role0440_skill2_3";
   Weak<UI::UImage> image;
@@ -23,7 +23,7 @@ class BuffSabrene : public BaseBuffObj {
                        (), ())
 
  private:
-  Ref<UI::UImage> PlaceOfMark() const;  // above the hit points that the rules show now
+  Ref<UI::UImage> PlaceOfMark() const;  // the place above the life bar that the rules show now
   void HideMark();
 };
 

@@ -1,4 +1,5 @@
-// Buffs that heroes and monsters give, and four that any configuration can choose by its type.
+// Buffs that heroes and monsters give, and four common ones that any configuration can choose by
+// its type.
 #include "client/core/lua/working_field.h"
 #include "client/core/lua_manager.h"
 #include "client/shooter/characters/cha_state.h"
@@ -18,7 +19,8 @@ namespace {
 Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& bearer) {
   return ShowOn(effectId, bearer, bearer->transform->rotation());
 }
-// One that is meant to last as long as the buff also does so when that is given again.
+// Shows an effect on a buff's bearer until the buff ends. An effect that lasts as long as the buff
+// is prolonged, since the buff may be given again.
 Ref<EffectEntity> Wear(BaseBuffObj& buff, const Ref<EffectEntity>& effect) {
   float lasts = buff.buffInfo.duration;
   if (effect && lasts > 0 && effect->LifeTime() >= lasts) effect->LifeTime(-1);
@@ -36,8 +38,8 @@ void Fade(const Weak<UI::UImage>& image, float alpha) {
 
 }  // namespace
 
-// Explodes when it ends, also by its bearer's death. Who leaves takes it along. What a foe has given it hurts those
-// around it whom that one fights.
+// An explosion when the buff ends, even by its bearer's death. A bearer who leaves the level takes
+// it along. If an enemy has given the buff, the explosion hurts the bearer's own side.
 class BuffDeathExplosion : public BaseBuffObj {
  public:
   void DoStart() override {
@@ -65,7 +67,7 @@ class BuffDeathExplosion : public BaseBuffObj {
 };
 const Buffs::Entry<BuffDeathExplosion> deathExplosion(EBuffClassType::DeathExplosion);
 
-// Makes enemies near its bearer attack it.
+// Makes enemies near the buff's bearer attack him.
 class BuffRidicule : public BaseBuffObj {
  public:
   void ReadArgs() override {
@@ -99,7 +101,7 @@ class BuffRidicule : public BaseBuffObj {
     }
   }
 
-  int configLogicBuffId = 0;  // of whom it provokes
+  int configLogicBuffId = 0;  // buff of the enemies that are provoked
   BOOST_DESCRIBE_CLASS(BuffRidicule, (BaseBuffObj), (configLogicBuffId), (), ())
 
  private:
@@ -107,7 +109,7 @@ class BuffRidicule : public BaseBuffObj {
 };
 const Buffs::Entry<BuffRidicule> ridicule(EBuffClassType::Ridicule);
 
-// Heals once, or at each tick.
+// Heals the buff's bearer once, or at each tick.
 class BuffRestoreHP : public BaseBuffObj {
  public:
   void ReadArgs() override {
@@ -140,7 +142,7 @@ class BuffRestoreHP : public BaseBuffObj {
 };
 const Buffs::Entry<BuffRestoreHP> restoreHp(EBuffClassType::RestoreHP);
 
-// Hurts at each tick, also when its giver is gone.
+// Hurts the buff's bearer at each tick, even when the giver has gone.
 class BuffSustainedDamage : public BaseBuffObj {
  public:
   void ReadArgs() override {
@@ -174,7 +176,7 @@ class BuffSustainedDamage : public BaseBuffObj {
     if (Ref<ChaState> giver = releaser) givers_ = giver->property();
   }
 
-  Ref<PropertyInfo> givers_;  // as strong as it was when it was last there
+  Ref<PropertyInfo> givers_;  // the giver's strength when it was last there
 };
 const Buffs::Entry<BuffSustainedDamage> sustainedDamage(EBuffClassType::SustainedDamage);
 
@@ -202,14 +204,15 @@ class BuffBrovikActive : public BaseBuffObj {
     if (caster) Show(effect3, caster);
   }
 
-  int effect1 = 0, effect2 = 0, effect3 = 0;  // when it begins, while it lasts, when it ends
+  // Effects that show when the shield begins, while it lasts, and when it ends.
+  int effect1 = 0, effect2 = 0, effect3 = 0;
   std::string audioPath1 = "Audio/shoot_role5130_skill1_2";
   BOOST_DESCRIBE_CLASS(BuffBrovikActive, (BaseBuffObj), (effect1, effect2, effect3, audioPath1), (),
                        ())
 };
 const Buffs::Entry<BuffBrovikActive> brovik(EBuffClassType::BrovikActiveBuff);
 
-// Its bearer attacks the harder the more enemies are near.
+// The buff's bearer attacks the harder the more enemies are near.
 class BuffDurmont : public BaseBuffObj {
  public:
   void DoStart() override {
@@ -234,7 +237,7 @@ class BuffDurmont : public BaseBuffObj {
   }
 
   float configLogicRadius1 = 3;
-  int lastCount = -1;  // enemies within it
+  int lastCount = -1;  // enemies within that radius at the last count
   BOOST_DESCRIBE_CLASS(BuffDurmont, (BaseBuffObj), (configLogicRadius1, lastCount), (), ())
 
  private:
@@ -251,7 +254,7 @@ void BuffSabrene::DoStart() {
 }
 void BuffSabrene::UpdateStack(int add) {
   LUA_METHOD(UpdateStack, add);
-  if (isFinish) return;  // it has burst
+  if (isFinish) return;  // the mark has burst already
   stack += add;
   if (stack > maxStack) {
     isFinish = true;
@@ -268,7 +271,7 @@ void BuffSabrene::UpdateStack(int add) {
         InCircle(giver ? FoesOf(giver) : caster->characterInfo.camp, place, configLogicRadius));
   }
   if (Ref<UI::UImage> place = PlaceOfMark(); place != image.lock()) {
-    HideMark();  // somebody else may have that bar by now
+    HideMark();  // somebody else may have that life bar by now
     image = place;
     if (image) Fade(image, 1);
   }
@@ -294,10 +297,10 @@ void BuffSabrene::HideMark() {
   Fade(image, 0);
 }
 
-// Now and then a hit of its bearer takes a share of the target's life.
+// Now and then a hit by the buff's bearer takes a share of the target's life.
 class BuffWelbo : public BaseBuffObj {
  public:
-  void DoStart() override { LUA_METHOD(DoStart); }  // without a sound
+  void DoStart() override { LUA_METHOD(DoStart); }  // starts without a sound
   void ReadArgs() override {
     LUA_METHOD(ReadArgs);
     data1 = Arg(0) / 10000.0f;
@@ -317,14 +320,14 @@ class BuffWelbo : public BaseBuffObj {
     flag = data2 <= 0;
   }
 
-  float data1 = 0, data2 = 0;  // the share, and the seconds between two such hits
-  bool flag = true;            // the next hit is one
+  float data1 = 0, data2 = 0;  // the share of life, and seconds between two such hits
+  bool flag = true;            // the next hit takes life
   float lastTimeElapsed = 0;
   BOOST_DESCRIBE_CLASS(BuffWelbo, (BaseBuffObj), (data1, data2, flag, lastTimeElapsed), (), ())
 };
 const Buffs::Entry<BuffWelbo> welbo(EBuffClassType::WelboBuff);
 
-// The less life its bearer has, the less a hit takes.
+// The less life the buff's bearer has, the less damage a hit does to him.
 class BuffFelgar : public BaseBuffObj {
  public:
   void DoStart() override {
@@ -341,12 +344,12 @@ class BuffFelgar : public BaseBuffObj {
     caster->AttrRecheck();
   }
 
-  float data1 = 0, data2 = 0;  // for each such share of life lost, so much less damage
+  float data1 = 0, data2 = 0;  // for each lost share `data1` of life, `data2` less damage
   BOOST_DESCRIBE_CLASS(BuffFelgar, (BaseBuffObj), (data1, data2), (), ())
 };
 const Buffs::Entry<BuffFelgar> felgar(EBuffClassType::FelgarBuff);
 
-// Shows that its bearer is confused.
+// Shows that the buff's bearer is confused.
 class BuffGiantArmorWorm : public BaseBuffObj {
  public:
   void DoStart() override {
@@ -360,7 +363,8 @@ class BuffGiantArmorWorm : public BaseBuffObj {
 };
 const Buffs::Entry<BuffGiantArmorWorm> armorWorm(EBuffClassType::GiantArmorWormBuff);
 
-// The rules may choose this one for a family of theirs: hits are harder from afar.
+// Hits by the buff's bearer do more damage from afar. No family of buffs has this class by itself;
+// the rules may choose it for one of theirs.
 class BuffRadick : public BaseBuffObj {
  public:
   void OnHitBefore(const Ref<DamageInfo>& damageInfo) override {

@@ -5,8 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Something that the player has gathered in the maze. Its arguments stand under the names by which the rules know
-// them. Most make no sound of their own.
+// A buff that the player has gathered in the maze. It has its arguments under the names by which
+// the rules know them. Most maze buffs make no sound of their own.
 class MazeBuff : public BaseBuffObj {
  public:
   void DoStart() override;

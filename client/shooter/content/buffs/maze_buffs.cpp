@@ -1,5 +1,5 @@
-// What the player gathers in the maze, from level to level. Each reads its arguments from its configuration; shares
-// of hit points are in ten-thousandths.
+// Buffs that the player gathers in the maze, from level to level. Each reads its arguments from its
+// configuration; unless a class says otherwise, shares are in ten-thousandths.
 #include <set>
 
 #include "client/core/lua/working_field.h"
@@ -20,7 +20,7 @@ namespace client::Vorn::ShootingGame {
 namespace {
 
 void AddPower(int points) { ShootPowerManager::Instance()->ChangePowerPoint(points); }
-// What all of its shields still hold off.
+// How much damage all shields of a character can still take.
 int ShieldOf(const Ref<ChaState>& one) {
   int left = 0;
   for (const auto& [id, buff] : one->buffs) {
@@ -40,7 +40,7 @@ void MazeBuff::ReadArgs() {
   for (int* data : {&data1, &data2, &data3, &data4, &data5}) *data = Arg(number++);
 }
 
-// Raises attributes, some of them only now and then.
+// A maze buff that raises attributes, some of them only now and then.
 class SheetBuff : public MazeBuff {
  public:
   void DoStart() override {
@@ -64,7 +64,7 @@ class SheetBuff : public MazeBuff {
   }
 };
 
-// Kills enemies that have little life left.
+// Kills enemies that have little life left when they are hit.
 class ShootMazeBuff100200 : public MazeBuff {
  public:
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
@@ -77,7 +77,7 @@ class ShootMazeBuff100200 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff100200> b100200(EBuffClassType::MazeBuff100200);
 
-// Power, once, when the first skill cools down.
+// Gives power points once, when the first skill cools down.
 class ShootMazeBuff100400 : public MazeBuff {
  public:
   void DoUpdate() override {
@@ -91,12 +91,12 @@ class ShootMazeBuff100400 : public MazeBuff {
     AddPower(data1);
   }
 
-  bool flag = true;  // it is still to come
+  bool flag = true;  // the power points are still to come
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100400, (MazeBuff), (flag), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100400> b100400(EBuffClassType::MazeBuff100400);
 
-// Faster from a moment of the level on.
+// Makes the hero walk faster from a moment of the level on.
 class ShootMazeBuff100500 : public SheetBuff {
  public:
   void DoUpdate() override {
@@ -106,12 +106,12 @@ class ShootMazeBuff100500 : public SheetBuff {
     Raise(&PropertyInfo::moveSpeedPerAnim, propInfo->moveSpeedPerAnim + data2);
   }
 
-  bool flag = true;  // it is still to come
+  bool flag = true;  // the speed is still to come
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100500, (SheetBuff), (flag), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100500> b100500(EBuffClassType::MazeBuff100500);
 
-// Heals by hits, the more the more women are in the team.
+// The hero's hits heal him, the more the more women are in the team.
 class ShootMazeBuff100600 : public MazeBuff {
  public:
   void DoStart() override {
@@ -131,7 +131,7 @@ class ShootMazeBuff100600 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff100600> b100600(EBuffClassType::MazeBuff100600);
 
-// By the number of levels won.
+// Raises an attribute by the number of levels won.
 template <auto Attribute>
 class VictoryBuff : public SheetBuff {
  public:
@@ -147,7 +147,7 @@ TEMPLATE_BUFF(ShootMazeBuff100800, MazeBuff100800, VictoryBuff<&PropertyInfo::fi
 TEMPLATE_BUFF(ShootMazeBuff100900, MazeBuff100900,
               VictoryBuff<&PropertyInfo::finalDamageReducePer>);
 
-// By the number of maze buffs.
+// Raises attack and life by the number of maze buffs.
 class ShootMazeBuff101000 : public SheetBuff {
  public:
   void DoStart() override {
@@ -166,13 +166,14 @@ class ShootMazeBuff101000 : public SheetBuff {
 };
 const Buffs::Entry<ShootMazeBuff101000> b101000(EBuffClassType::MazeBuff101000);
 
-// Takes life at the start, and gives it back second by second.
+// Takes some of the hero's life at the start, and gives it back second by second.
 class ShootMazeBuff101200 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
     price_ =
-        std::min(ShareOf(caster, data1), std::max(caster->resource->hp - 1, 0));  // it doesn't kill
+        // Life is only taken as far as that doesn't kill.
+        std::min(ShareOf(caster, data1), std::max(caster->resource->hp - 1, 0));
     Strike{.fixedDamage = price_}.Hit(caster);
   }
   void DoUpdate() override {
@@ -189,7 +190,7 @@ class ShootMazeBuff101200 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff101200> b101200(EBuffClassType::MazeBuff101200);
 
-// Who is hurt may gain power.
+// Gives power points, by chance, when the hero is hurt.
 class ShootMazeBuff101300 : public MazeBuff {
  public:
   void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
@@ -200,7 +201,7 @@ class ShootMazeBuff101300 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff101300> b101300(EBuffClassType::MazeBuff101300);
 
-// Heals for a while, once, when life runs low.
+// Heals the hero for a while, once, when he has less than `data1` percent of his life.
 class ShootMazeBuff101400 : public MazeBuff {
  public:
   void DoUpdate() override {
@@ -219,7 +220,7 @@ class ShootMazeBuff101400 : public MazeBuff {
     taken.GiveBack();
   }
 
-  bool flag = true;  // it is still to come, or goes on
+  bool flag = true;  // the healing is still to come, or goes on
   int effectId = 368;
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (MazeBuff), (flag, effectId), (), ())
 
@@ -229,7 +230,7 @@ class ShootMazeBuff101400 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff101400> b101400(EBuffClassType::MazeBuff101400);
 
-// Heals when it ends.
+// Heals the hero when the buff ends.
 class ShootMazeBuff101500 : public MazeBuff {
  public:
   void DoDestroy() override {
@@ -270,7 +271,7 @@ class ShootMazeBuff101700 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff101700> b101700(EBuffClassType::MazeBuff101700);
 
-// The less life, the harder the hits.
+// The less life the hero has, the more damage his hits do.
 class ShootMazeBuff101800 : public SheetBuff {
  public:
   void DoUpdate() override {
@@ -281,7 +282,7 @@ class ShootMazeBuff101800 : public SheetBuff {
 };
 const Buffs::Entry<ShootMazeBuff101800> b101800(EBuffClassType::MazeBuff101800);
 
-// A shield for who begins with enough power.
+// Gives a shield if the level begins with enough power points.
 class ShootMazeBuff101900 : public SheetBuff {
  public:
   void DoUpdate() override {
@@ -295,13 +296,13 @@ class ShootMazeBuff101900 : public SheetBuff {
     taken.Effect(ShowOn(effectId, caster));
   }
 
-  bool flag = true;  // it is still to come
+  bool flag = true;  // the shield is still to come
   int effectId = 367;
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101900, (SheetBuff), (flag, effectId), (), ())
 };
 const Buffs::Entry<ShootMazeBuff101900> b101900(EBuffClassType::MazeBuff101900);
 
-// Harder attacks while there is power.
+// Raises the hero's attack while he has enough power points.
 class ShootMazeBuff102000 : public SheetBuff {
  public:
   void DoUpdate() override {
@@ -313,7 +314,7 @@ class ShootMazeBuff102000 : public SheetBuff {
 };
 const Buffs::Entry<ShootMazeBuff102000> b102000(EBuffClassType::MazeBuff102000);
 
-// Harder attacks with each enemy that falls after a hit, whoever finishes it.
+// Raises the hero's attack with each enemy that falls after he has hit it, whoever finishes it.
 class ShootMazeBuff102300 : public SheetBuff {
  public:
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
@@ -325,7 +326,7 @@ class ShootMazeBuff102300 : public SheetBuff {
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     std::erase_if(hit_, [this](const Ref<ChaState>& one) {
-      bool hasFallen = one && one->IsDead;  // and hasn't just left
+      bool hasFallen = one && one->IsDead;  // an enemy that only left doesn't count
       kills_ += hasFallen;
       return !one || hasFallen;
     });
@@ -339,13 +340,13 @@ class ShootMazeBuff102300 : public SheetBuff {
 };
 const Buffs::Entry<ShootMazeBuff102300> b102300(EBuffClassType::MazeBuff102300);
 
-// Harder attacks for each hero who has fallen.
+// Raises the hero's attack for each hero who has fallen.
 class ShootMazeBuff102400 : public SheetBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     for (const ChaLife& hero : CharacterManager::Instance()->originalOurChars) {
-      if (!hero) continue;  // he is as he was when he went
+      if (!hero) continue;  // a hero who has left counts as he was then
       hero->resource->hp < 1 ? (void)fallen_.insert(hero.ChaId())
                              : (void)fallen_.erase(hero.ChaId());
     }
@@ -354,11 +355,11 @@ class ShootMazeBuff102400 : public SheetBuff {
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102400, (SheetBuff), (), (), ())
 
  private:
-  std::set<int> fallen_;  // by chaId
+  std::set<int> fallen_;  // chaIds of fallen heroes
 };
 const Buffs::Entry<ShootMazeBuff102400> b102400(EBuffClassType::MazeBuff102400);
 
-// A team of men takes less damage.
+// Lets a team of men take less damage.
 class ShootMazeBuff102600 : public SheetBuff {
  public:
   void DoStart() override {
@@ -373,7 +374,7 @@ class ShootMazeBuff102600 : public SheetBuff {
 };
 const Buffs::Entry<ShootMazeBuff102600> b102600(EBuffClassType::MazeBuff102600);
 
-// Survives one hit that would kill.
+// Lets the hero survive one hit that would kill him.
 class ShootMazeBuff102700 : public MazeBuff {
  public:
   void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
@@ -386,7 +387,7 @@ class ShootMazeBuff102700 : public MazeBuff {
     ShowOn(effectId, caster);
   }
 
-  bool flag = true;  // it is still to come
+  bool flag = true;  // the deadly hit is still to come
   int effectId = 366;
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102700, (MazeBuff), (flag, effectId), (), ())
 };
@@ -405,7 +406,7 @@ class ShootMazeBuff103700 : public SheetBuff {
 };
 const Buffs::Entry<ShootMazeBuff103700> b103700(EBuffClassType::MazeBuff103700);
 
-// Its arguments raise these attributes, one after the other.
+// Raises the given attributes by the buff's arguments, one after the other.
 template <auto... Attributes>
 class RaisingBuff : public SheetBuff {
  public:
@@ -427,7 +428,7 @@ TEMPLATE_BUFF(ShootMazeBuff104100, MazeBuff104100,
               RaisingBuff<&PropertyInfo::trailingEjectionWall>);
 TEMPLATE_BUFF(ShootMazeBuff104400, MazeBuff104400, RaisingBuff<&PropertyInfo::hpPer>);
 
-// Each hit gives a buff, too.
+// Makes shotguns better, and lets each hit give the target a buff.
 using BetterShotgun = RaisingBuff<&PropertyInfo::shotgunDamagePer, &PropertyInfo::shotgunRepelPer>;
 class ShootMazeBuff104200 : public BetterShotgun {
  public:

@@ -1,4 +1,4 @@
-// Maze buffs that strike by themselves, or make the light saber better.
+// Maze buffs that strike by themselves, or make the light sabre better.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
@@ -17,7 +17,7 @@ using engine::Quat;
 using engine::Random;
 using engine::Vec3;
 
-// Now and then some enemies are struck, wherever they are.
+// Strikes some enemies now and then, wherever they are.
 class ShootMazeBuff100100 : public MazeBuff {
  public:
   void DoUpdate() override {
@@ -55,7 +55,7 @@ class ShootMazeBuff100100 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff100100> b100100(EBuffClassType::MazeBuff100100);
 
-// The ground burns behind the moving hero.
+// Lets the ground burn behind the moving hero.
 class ShootMazeBuff100300 : public MazeBuff {
  public:
   void DoStart() override {
@@ -82,7 +82,7 @@ class ShootMazeBuff100300 : public MazeBuff {
     }
   }
 
-  float radius = 0.5f;  // of a fire
+  float radius = 0.5f;  // reach of a single fire
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100300, (MazeBuff), (radius), (), ())
 
  private:
@@ -132,8 +132,8 @@ class ShootMazeBuff102800 : public MazeBuff {
     }
   }
 
-  int effectId = 350;     // of a blade
-  float damageCD = 0.3f;  // seconds before a blade hurts the same one again
+  int effectId = 350;     // effect of a blade
+  float damageCD = 0.3f;  // seconds until a blade hurts the same enemy again
   int step = 0;           // 1 while the blades turn
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (MazeBuff), (effectId, damageCD, step), (), ())
 
@@ -151,7 +151,7 @@ class ShootMazeBuff102800 : public MazeBuff {
 };
 const Buffs::Entry<ShootMazeBuff102800> b102800(EBuffClassType::MazeBuff102800);
 
-// The light saber looks and reaches farther, and may kill at once.
+// The light sabre looks and reaches farther, and may kill at once.
 class ShootMazeBuff103900 : public MazeBuff {
  public:
   void DoStart() override {
@@ -181,7 +181,7 @@ const Buffs::Entry<ShootMazeBuff103900> b103900(EBuffClassType::MazeBuff103900);
 
 }  // namespace client::Vorn::ShootingGame
 
-// Its arguments have names of their own.
+// The rules know the arguments of the circling blades by names of their own.
 LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _cd, data1);
 LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _damagePer, data2);
 LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _fixedDamage, data3);

@@ -10,11 +10,12 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A number that the rules write in milliseconds.
+// A time that the rules write in milliseconds, read into seconds.
 struct Millis {
   float& seconds;
 };
-// What the rules answer for a level of a buff; none, and an error, when these are fewer numbers.
+// The numbers that the rules have for a level of a buff. Answers none, and logs an error, when
+// there are fewer than `count`.
 std::optional<Args> AskLevel(const std::string& buff, int level, size_t count);
 inline void ReadNumber(const Value& number, int& whole) {
   whole = engine::toInt(std::nearbyint(number.As<double>()));
@@ -24,7 +25,7 @@ inline void ReadNumber(const Value& number, Millis time) {
   time.seconds = number.As<float>() / 1000;
 }
 
-// Reads one number after another. Nothing changes when some are missing.
+// Reads the numbers of a buff's level, one after another. Nothing changes when some are missing.
 template <class... Numbers>
 bool ReadLevel(const std::string& buff, int level, Numbers&&... numbers) {
   std::optional<Args> answer = AskLevel(buff, level, sizeof...(numbers));
@@ -33,7 +34,8 @@ bool ReadLevel(const std::string& buff, int level, Numbers&&... numbers) {
   return answer.has_value();
 }
 
-// A buff of a run. Its stack is its level, and the rules tell each level's numbers.
+// A buff that the hero gets during a run. Its stack is its level, and the rules tell each level's
+// numbers.
 class RunBuff : public BaseBuffObj {
  public:
   void DoStart() override;
@@ -43,14 +45,14 @@ class RunBuff : public BaseBuffObj {
   BOOST_DESCRIBE_CLASS(RunBuff, (BaseBuffObj), (), (), ())
 };
 
-// Scales the weapons of a run: their pauses, lengths, reach or speed.
+// A buff that scales the weapons of a run: their pauses, lengths, reach or speed.
 class RunModifier : public RunBuff {
  public:
-  virtual float Share() const = 0;  // by which they change
+  virtual float Share() const = 0;  // share by which the weapons change
   BOOST_DESCRIBE_CLASS(RunModifier, (RunBuff), (), (), ())
 };
 
-// A buff made from a template, by the name that the rules know.
+// Defines a buff that a template makes, under the name that the rules know.
 #define TEMPLATE_BUFF(Name, Key, ...)                    \
   using Name##Base = __VA_ARGS__;                        \
   class Name : public Name##Base {                       \

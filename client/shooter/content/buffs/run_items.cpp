@@ -1,4 +1,5 @@
-// Items of a run that work at once. Each is a buff of a moment, whose stack tells how many were taken in that moment.
+// Items of a run that work at once. Each is a buff that ends in the moment in which it begins; its
+// stack tells how many such items were taken together.
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/buff_class_type.h"
@@ -15,7 +16,7 @@ int ParasOf(int item) { return MapEventManager::Instance()->GetItemConfig(item)-
 
 }  // namespace
 
-// Clears the field, also of bystanders. Bosses are hurt.
+// Kills everybody on the enemies' side, even neutral ones. Bosses are only hurt.
 class ShootRoguelikeItem4 : public BaseBuffObj {
  public:
   void DoStart() override {
@@ -34,7 +35,7 @@ class ShootRoguelikeItem4 : public BaseBuffObj {
 };
 const Buffs::Entry<ShootRoguelikeItem4> clearance(EBuffClassType::RogueItem4);
 
-// Draws in all experience that lies around.
+// Lets all experience that lies around fly to the player.
 class ShootRoguelikeItem5 : public BaseBuffObj {
  public:
   void DoStart() override {
@@ -46,7 +47,7 @@ class ShootRoguelikeItem5 : public BaseBuffObj {
 };
 const Buffs::Entry<ShootRoguelikeItem5> magnet(EBuffClassType::RogueItem5);
 
-// Heals a share of the hit points.
+// Heals a share of the player's hit points.
 class ShootRoguelikeItem6 : public BaseBuffObj {
  public:
   void DoStart() override {

@@ -8,7 +8,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Those that differ only in their number and in what they raise are one template.
+// Hands out a weapon. Buffs of this file that differ only in their number and in what they give are
+// made from one template.
 
 template <int Number>
 class GunBuff : public RunBuff {
@@ -18,13 +19,13 @@ class GunBuff : public RunBuff {
     if (!ReadLevel(std::to_string(Number), level, gunId)) return;
     auto isIt = [&](const Ref<WeaponObj>& held) { return held && held->WeaponInfo()->id == gunId; };
     if (isIt(caster->GetCurrWeaponObj(false))) return;
-    if (isIt(caster->GetWeaponInfoByIsCru(false))) {  // on his back
+    if (isIt(caster->GetWeaponInfoByIsCru(false))) {  // the hero carries it already
       caster->SwitchWeapon(1 - caster->_currUseWeaponIdx, true);
       return MapEventShow::WeaponInfoChange();
     }
     auto weapons = CharacterManager::Instance();
     auto weapon = weapons->GetWeaponConfigById(gunId);
-    if (weapon->id == 0) return;  // unknown
+    if (weapon->id == 0) return;  // the weapon is unknown
     caster->CollectWeapon(weapon, weapons->GetPropertyConfigById(weapon->attributeId), false);
   }
 
@@ -47,7 +48,8 @@ class AttributeBuff : public RunBuff {
   BOOST_DESCRIBE_CLASS(AttributeBuff, (RunBuff), (), (), ())
 };
 
-// The rules know the share of each by a name of its own.
+// Defines a buff that scales weapons. The rules know the share of each such buff by a name of its
+// own.
 #define MODIFIER_BUFF(Number, share)                                                 \
   class ShootRoguelikeBuff##Number : public RunModifier {                            \
    public:                                                                           \
@@ -63,8 +65,8 @@ class AttributeBuff : public RunBuff {
     BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff##Number, (RunModifier), (share), (), ()) \
   };                                                                                 \
   const Buffs::Entry<ShootRoguelikeBuff##Number> b##Number(EBuffClassType::RogueBuff##Number)
-MODIFIER_BUFF(302001, reduceCD);     // of pauses, which get shorter
-MODIFIER_BUFF(302201, addDuration);  // of durations
+MODIFIER_BUFF(302001, reduceCD);     // makes pauses shorter
+MODIFIER_BUFF(302201, addDuration);  // makes effects last longer
 MODIFIER_BUFF(302601, addRange);
 MODIFIER_BUFF(302701, addSpeed);
 
@@ -87,7 +89,7 @@ TEMPLATE_BUFF(ShootRoguelikeBuff302401, RogueBuff302401,
 TEMPLATE_BUFF(ShootRoguelikeBuff302501, RogueBuff302501,
               AttributeBuff<302501, &PropertyInfo::hpPer>);
 
-// Heals now and then.
+// Heals the hero now and then.
 class ShootRoguelikeBuff302101 : public RunBuff {
  public:
   void LoadConfig(int level) override {
@@ -102,8 +104,8 @@ class ShootRoguelikeBuff302101 : public RunBuff {
     Heal(caster, ShareOf(caster, data2));
   }
 
-  float data1 = 0;  // seconds between two
-  float data2 = 0;  // of the hit points
+  float data1 = 0;  // seconds between two healings
+  float data2 = 0;  // healed share of all hit points
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff302101, (RunBuff), (data1, data2), (), ())
 
  private:

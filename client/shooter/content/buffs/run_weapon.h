@@ -8,8 +8,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A weapon that fights by itself for the rest of a run. It loads its numbers anew when a buff that scales it
-// changes. The rules may set them instead, by the names that stand here.
+// A weapon that fights by itself for the rest of a run. It reads its numbers anew when a buff that
+// scales weapons changes. The rules may set the numbers instead, by the names of the public fields.
 class RunWeapon : public RunBuff {
  public:
   void DoUpdate() override;
@@ -21,27 +21,28 @@ class RunWeapon : public RunBuff {
 
   virtual void Fight(float deltaTime) = 0;
 
-  // 1 without such a buff; pauses become shorter, all else more. It is watched from then on.
+  // The factor by which a buff of the hero scales this weapon: below 1 for pauses, above 1 for the
+  // rest, and 1 without such a buff. From then on the weapon watches that buff.
   float Factor(Scale scale);
-  // An effect that it closes itself, at the latest when it ends.
+  // Shows an effect that the weapon closes itself, at the latest when it ends.
   Ref<EffectEntity> Keep(int effectId, engine::Vec3 place);
   void Close(const Ref<EffectEntity>& effect);
   engine::Vec3 Centre() const {
     LUA_METHOD(Centre);
     return PlaceOf(caster);
   }
-  engine::Vec3 CameraForward() const;  // along the ground
+  engine::Vec3 CameraForward() const;  // direction of the camera along the ground
 
  private:
-  std::map<int, int> watched_;  // levels of what scales it, by id
+  std::map<int, int> watched_;  // levels of the scaling buffs, by their id
   float last_ = 0;
 };
 
-// One that hits by itself.
+// A weapon of a run that deals hits itself.
 class StrikingWeapon : public RunWeapon {
  public:
   int _fixedDamage = 0, _damagePer = 0;
-  float _damageCD = 0;  // seconds for which it spares whom it has hit
+  float _damageCD = 0;  // seconds until the same enemy is hit again
   BOOST_DESCRIBE_CLASS(StrikingWeapon, (RunWeapon), (_fixedDamage, _damagePer, _damageCD), (), ())
 
  protected:
@@ -51,25 +52,25 @@ class StrikingWeapon : public RunWeapon {
   HitPause hit_;
 };
 
-// One that fires several times, then waits.
+// A weapon of a run that fires several shots, then waits.
 class BurstWeapon : public StrikingWeapon {
  public:
-  void ReloadBuff() override;  // and begins at once
+  void ReloadBuff() override;  // the next burst begins at once
 
   float _cd = 0, _interval = 0;  // seconds between bursts, and between shots
-  int _num = 0;                  // shots
-  int step = 0;                  // 1 while it fires
+  int _num = 0;                  // number of shots in a burst
+  int step = 0;                  // 1 during a burst
   BOOST_DESCRIBE_CLASS(BurstWeapon, (StrikingWeapon), (_cd, _interval, _num, step), (), ())
 
  protected:
   virtual void Fire(int number) = 0;
   virtual void Fly(float deltaTime) {
     LUA_METHOD(Fly, deltaTime);
-  }  // what has been fired, also while it waits
+  }  // moves the shots, even between bursts
   virtual bool IsQuiet() const {
     LUA_METHOD(IsQuiet);
     return true;
-  }  // the burst may end
+  }  // whether the burst may end
 
  private:
   void Fight(float deltaTime) override;

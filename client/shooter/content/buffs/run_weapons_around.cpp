@@ -13,7 +13,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-// Blades that circle around the hero for a while. They also cut enemies' bullets.
+// Blades that circle around the hero for a while. They cut enemies' bullets, too.
 class ShootRoguelikeBuff300101 : public StrikingWeapon {
  public:
   void ReloadBuff() override {
@@ -23,7 +23,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     CreateEffects();
     wait_ = 0;
   }
-  // The blades, which stay unseen until they spin.
+  // Makes the blades, which stay unseen until they spin.
   void CreateEffects() {
     LUA_METHOD(CreateEffects);
     ring_ = {.count = std::max(_num, 0), .ahead = caster->Forward(), .radius = _radius};
@@ -51,12 +51,13 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     _bornRadius *= _scale;
   }
 
-  int effectId = 375;  // of a blade
+  int effectId = 375;  // effect of a blade
   std::string audioPath1 = "Audio/rougelike_daopian";
-  int step = 0;                                     // 1 while they spin
-  int _num = 0;                                     // blades
-  float _cd = 0, _duration = 0, _bornDuration = 0;  // seconds
-  float _speed = 0;                                 // seconds of a whole turn
+  int step = 0;  // 1 while the blades spin
+  int _num = 0;  // number of blades
+  // Seconds of the pause, of the spinning, and until the blades are at their distance.
+  float _cd = 0, _duration = 0, _bornDuration = 0;
+  float _speed = 0;  // seconds in which the ring turns once
   float _radius = 0, _bornRadius = 0, _fireRadius = 0, _scale = 1;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300101, (StrikingWeapon),
                        (effectId, audioPath1, step, _num, _cd, _duration, _bornDuration, _speed,
@@ -71,7 +72,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     if (step == 0) {
       wait_ -= deltaTime;
       if (wait_ > 0) return;
-      deltaTime = std::min(-wait_, deltaTime);  // of this frame, since the pause is over
+      deltaTime = std::min(-wait_, deltaTime);  // only the time since the pause ended
       Show();
     }
     time_ += deltaTime;
@@ -82,7 +83,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     taken.Loop(audioPath1);
     ring_.turn += engine::divide(360 * deltaTime, _speed);
     Spread();
-    float reach = _fireRadius * _scale;  // the factor counts twice here
+    float reach = _fireRadius * _scale;  // `_fireRadius` has this factor already: it counts twice
     auto bullets = BulletManager::Instance()->GetAllBulletObj();
     for (int i = 0; i < static_cast<int>(effectList.size()); ++i) {
       Vec3 place = ring_.Move(effectList[i], i, caster);
@@ -105,7 +106,8 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     for (const auto& blade : effectList) blade->SetViewActive(false);
     taken.Loop(audioPath1, false);
   }
-  // Out at first, and back in the end. Lengths are those from the hero's feet, a unit below.
+  // Lets the ring of blades grow at first, and shrink in the end. `_bornRadius` and `_radius` are
+  // measured from the hero's feet, a unit below the ring.
   void Spread() {
     LUA_METHOD(Spread);
     float time = _cd > 0 ? std::min(time_, _duration - time_) : time_;
@@ -126,7 +128,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
 };
 const Buffs::Entry<ShootRoguelikeBuff300101> blades(EBuffClassType::RogueBuff300101);
 
-// The ground burns behind the moving hero.
+// Lets the ground burn behind the moving hero.
 class ShootRoguelikeBuff300301 : public StrikingWeapon {
  public:
   void DoStart() override {
@@ -174,7 +176,8 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
     }
     hit_.Pass(deltaTime);
     if (burnt.empty()) return;
-    // Its numbers are those of a second, but each hit is worth a usual frame: the pause after it counts the time.
+    // The weapon's numbers are those of a whole second, while each hit is worth a usual frame. How
+    // often it hits is up to the pause between hits.
     Strike burn = Blow();
     burn.fixedDamage = share_.Take(static_cast<float>(_fixedDamage), engine::tunedFrame);
     burn.damagePer *= engine::tunedFrame;
@@ -188,7 +191,7 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
 };
 const Buffs::Entry<ShootRoguelikeBuff300301> trail(EBuffClassType::RogueBuff300301);
 
-// A field that hurts whoever comes near.
+// A field around the hero that hurts whoever comes near.
 class ShootRoguelikeBuff300801 : public StrikingWeapon {
  public:
   void DoStart() override {

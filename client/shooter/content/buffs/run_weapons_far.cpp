@@ -17,7 +17,7 @@ namespace {
 
 Vec3 AtHeight(Vec3 place, float height) { return {place.x, height, place.z}; }
 
-// A boss, else any enemy, else just anywhere within reach.
+// Where a weapon strikes: at a boss, else at any enemy, else just anywhere within reach.
 Vec3 ChooseGoal(Side foes, Vec3 centre, float radius) {
   auto enemies = InCircle(foes, centre, radius);
   for (const auto& enemy : enemies) {
@@ -31,7 +31,7 @@ Vec3 ChooseGoal(Side foes, Vec3 centre, float radius) {
 
 }  // namespace
 
-// Lightning.
+// Lightning strikes near the hero.
 class ShootRoguelikeBuff300201 : public BurstWeapon {
  public:
   void LoadConfig(int level) override {
@@ -62,7 +62,7 @@ class ShootRoguelikeBuff300201 : public BurstWeapon {
 };
 const Buffs::Entry<ShootRoguelikeBuff300201> lightning(EBuffClassType::RogueBuff300201);
 
-// Rockets.
+// Rockets that fly to enemies and burst.
 class ShootRoguelikeBuff300701 : public BurstWeapon {
  public:
   void LoadConfig(int level) override {
@@ -74,9 +74,9 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     _damageRadius *= Factor(Reach);
   }
 
-  int effectId1 = 387, effectId2 = 381;                          // of a rocket, and of its burst
-  std::string audioPath1 = "Audio/rougelike_huojiandan_fashe";   // of the burst
-  std::string audioPath2 = "Audio/rougelike_huojiandan_baozha";  // of the start
+  int effectId1 = 387, effectId2 = 381;  // effects of a rocket and of its burst
+  std::string audioPath1 = "Audio/rougelike_huojiandan_fashe";   // sound of the burst
+  std::string audioPath2 = "Audio/rougelike_huojiandan_baozha";  // sound of the start
   float _speed = 0, _searchRadius = 0, _damageRadius = 0;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300701, (BurstWeapon),
                        (effectId1, effectId2, audioPath1, audioPath2, _speed, _searchRadius,
@@ -126,7 +126,8 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
 };
 const Buffs::Entry<ShootRoguelikeBuff300701> rockets(EBuffClassType::RogueBuff300701);
 
-// A ring of fire bottles that leave burning ground. The next ring follows when the last fire is out.
+// A ring of fire bottles that leave burning ground. The next ring follows when the last fire is
+// out.
 class ShootRoguelikeBuff300601 : public StrikingWeapon {
  public:
   void LoadConfig(int level) override {
@@ -135,16 +136,16 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
                    _throwRadius, _throwSpeed, _fixedDamage, _damagePer, Millis{_damageCD}))
       return;
     _scale = Factor(Reach);
-    _cd *= Factor(Pause);  // nothing waits for it
+    _cd *= Factor(Pause);  // the pause between rings, which isn't used
     _duration *= Factor(Duration);
     _damageRadius *= _scale;
     _throwRadius *= _scale;
   }
 
-  int effectId1 = 386, effectId2 = 380, effectId3 = 389;  // of a bottle, its fire, its splinters
+  int effectId1 = 386, effectId2 = 380, effectId3 = 389;  // effects of bottle, fire, splinters
   std::string audioPath1 = "Audio/rougelike_ranshaoping";
-  float _cd = 0, _duration = 0;  // seconds
-  int _num = 0;                  // bottles
+  float _cd = 0, _duration = 0;  // seconds of the pause, and of a fire
+  int _num = 0;                  // number of bottles
   int step = Throws;
   float _damageRadius = 0, _throwRadius = 0, _throwSpeed = 0, _scale = 1;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300601, (StrikingWeapon),
@@ -186,7 +187,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     for (int i = 0; i < _num; ++i) {
       Vec3 way = Turned(ahead, static_cast<float>(-360 / _num * i));
       Vec3 from = AtHeight(centre + way, 1), to = AtHeight(centre + way * _throwRadius * _scale, 0);
-      flight_ = distance(from, to) / _throwSpeed;  // the same for all
+      flight_ = distance(from, to) / _throwSpeed;  // all bottles fly equally long
       auto bottle = Keep(effectId1, from);
       bottle->effectLogicTRS->localScale(Vec3::one * _scale);
       bottle->effectLogicTRS->DOPath(Utils::Bezier2Path(from, from + way + Vec3::up, to, 8),
@@ -195,7 +196,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     }
     Enter(Flies, 0);
   }
-  // Something else shows at each place.
+  // Closes the last effects and shows another one at each place.
   void Land(Step next, int effectId, float lasted) {
     LUA_METHOD(Land, next, effectId, lasted);
     if (next == Shatters) CloseAll();
@@ -203,7 +204,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
       Keep(effectId, place)->effectLogicTRS->localScale(Vec3::one * _scale);
     Enter(next, lasted);
   }
-  // What the last step has lasted too long is taken off the next one.
+  // Begins a step. What the last one took too long counts for the new one.
   void Enter(Step next, float lasted) {
     LUA_METHOD(Enter, next, lasted);
     step = next;
@@ -214,19 +215,19 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     for (const auto& effect : std::vector(effectList)) Close(effect);
   }
 
-  float time_ = 0, flight_ = 0;  // seconds in this step, and of one throw
+  float time_ = 0, flight_ = 0;  // seconds in this step, and of a bottle's flight
   std::vector<Vec3> places_;
 };
 const Buffs::Entry<ShootRoguelikeBuff300601> bottles(EBuffClassType::RogueBuff300601);
 
-// Things that fly through everybody.
+// A weapon whose shots fly through everybody.
 class SweepingWeapon : public BurstWeapon {
  public:
-  float _damageRadius = 0;  // to each side
+  float _damageRadius = 0;  // reach of a shot to each side
   BOOST_DESCRIBE_CLASS(SweepingWeapon, (BurstWeapon), (_damageRadius), (), ())
 
  protected:
-  // Moves it, and hits whoever is in its way. True when it has gone beyond all that counts.
+  // Moves a shot, and hits whoever is in its way. True when it has gone beyond its reach, and ends.
   bool Sweep(const Ref<EffectEntity>& look, Vec3 step, Vec3 heading, float reach) {
     LUA_METHOD(Sweep, look, step, heading, reach);
     Vec3 place = look->effectLogicTRS->position() + step;
@@ -239,8 +240,9 @@ class SweepingWeapon : public BurstWeapon {
   }
 };
 
-// Volleys in a fan around the camera's view. Both kinds read the numbers of the first.
-using Fans = std::unordered_map<int, std::vector<int>>;  // degrees, by the number of shots
+// Volleys of shots in a fan around the camera's view. The two kinds below read the same numbers of
+// the rules.
+using Fans = std::unordered_map<int, std::vector<int>>;  // degrees of the shots, by their number
 const Fans commonFans = {{2, {90, 270}},
                          {3, {0, 120, 240}},
                          {4, {0, 90, 180, 270}},
@@ -278,7 +280,7 @@ class VolleyBuff : public SweepingWeapon {
   }
 
   int effectId1 = Kind::effect;
-  std::string audioPath1 = Kind::loop;  // while they fly
+  std::string audioPath1 = Kind::loop;  // played while the shots fly
   float _speed = 0;
   Fans angles = Kind::AllFans();
   BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (effectId1, audioPath1, _speed, angles), (),
@@ -289,7 +291,7 @@ class VolleyBuff : public SweepingWeapon {
     LUA_METHOD(Fire, number);
     auto fan = angles.find(_num);
     float degrees = fan == angles.end()
-                        ? 360.0f / _num * number  // evenly, when it has none for so many
+                        ? 360.0f / _num * number  // evenly, when the table has no such number
                         : static_cast<float>(fan->second.at(number));
     Vec3 way = Turned(CameraForward(), -degrees);
     taken.Loop(audioPath1);
@@ -304,12 +306,12 @@ class VolleyBuff : public SweepingWeapon {
     taken.Loop(audioPath1, !flying_.empty());
   }
 
-  std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // with their ways
+  std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // shots and their directions
 };
 TEMPLATE_BUFF(ShootRoguelikeBuff300901, RogueBuff300901, VolleyBuff<Drills>);
 TEMPLATE_BUFF(ShootRoguelikeBuff301001, RogueBuff301001, VolleyBuff<Needles>);
 
-// Boomerangs. From level 6 on two at a time, which fly three quarters of a circle and away.
+// Boomerangs. From level 6 on two fly at a time, through three quarters of a circle and then away.
 class ShootRoguelikeBuff301101 : public SweepingWeapon {
  public:
   void LoadConfig(int level) override {
@@ -357,28 +359,28 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](Boomerang& one) {
       one.time += deltaTime;
-      float flown = one.time - _startDecelerate;  // since it left its straight way
+      float flown = one.time - _startDecelerate;  // time since its straight way ended
       Vec3 step = flown <= 0   ? one.way * _beginSpeed * deltaTime
                   : one.curves ? Curve(one, flown, deltaTime)
                                : one.way * Speed(flown) * deltaTime;
       return Sweep(one.look, step, one.way, reach);
     });
   }
-  // Slower, back, and faster again.
+  // The speed of a boomerang on its way: it gets slower, turns back, and gets faster again.
   float Speed(float flown) const {
     LUA_METHOD(Speed, flown);
     float share = engine::divide(_decelerateDuration - flown, _decelerateDuration, -1.0f);
     return _beginSpeed * std::clamp(share, -1.0f, 1.0f);
   }
-  // To the right around a point beside it.
+  // The step of a boomerang that flies to the right, around a point beside its way.
   Vec3 Curve(const Boomerang& one, float flown, float deltaTime) const {
     LUA_METHOD(Curve, one, flown, deltaTime);
     constexpr float most = 270;
-    float rate =
-        engine::divide(_beginSpeed, _rotationRadiu) * engine::radiansToDegrees;  // a second
+    // How many degrees of the circle a boomerang flies in a second.
+    float rate = engine::divide(_beginSpeed, _rotationRadiu) * engine::radiansToDegrees;
     float before = std::min((flown - deltaTime) * rate, most), now = std::min(flown * rate, most);
     if (before >= most) return Turned(one.way, most) * _beginSpeed * deltaTime;
-    Vec3 arm = Turned(one.way, -90) * _rotationRadiu;  // from that point
+    Vec3 arm = Turned(one.way, -90) * _rotationRadiu;  // from the circle's centre to the boomerang
     return Turned(arm, now) - Turned(arm, std::max(0.0f, before));
   }
 
@@ -386,7 +388,8 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
 };
 const Buffs::Entry<ShootRoguelikeBuff301101> boomerangs(EBuffClassType::RogueBuff301101);
 
-// A drone that fights beside the hero, and rests in turns. Both kinds differ in their character.
+// A drone that fights beside the hero, and rests in turns. The two kinds differ in the drone's
+// character.
 template <int Number, int Character>
 class DroneBuff : public RunWeapon {
  public:
@@ -418,8 +421,8 @@ class DroneBuff : public RunWeapon {
   }
 
   int _weaponId = 0;
-  float _attackStatusDuration = 0, _idleStatusDuration = 0;  // seconds
-  int step = 1;                                              // 2 while it rests
+  float _attackStatusDuration = 0, _idleStatusDuration = 0;  // seconds of fighting and of resting
+  int step = 1;  // 1 while the drone fights, 2 while it rests
   ChaLife uavChaState;
   BOOST_DESCRIBE_CLASS(DroneBuff, (RunWeapon),
                        (_weaponId, _attackStatusDuration, _idleStatusDuration, step, uavChaState),
@@ -434,7 +437,7 @@ class DroneBuff : public RunWeapon {
     time_ = engine::lateness(time_, lasts);
     step = step == 2 ? 1 : 2;
     Ref<ChaState> drone = uavChaState;
-    if (step == 1 && (!drone || drone->IsDead)) ReloadBuff();  // the next one comes rested
+    if (step == 1 && (!drone || drone->IsDead)) ReloadBuff();  // the next drone begins rested
     Allow(step == 1);
   }
   void Allow(bool attacks) {
@@ -442,7 +445,7 @@ class DroneBuff : public RunWeapon {
     if (Ref<ChaState> drone = uavChaState) drone->timelineControlState.canAttack = attacks;
   }
 
-  float time_ = 0;  // seconds
+  float time_ = 0;  // seconds of fighting or resting so far
 };
 TEMPLATE_BUFF(ShootRoguelikeBuff300401, RogueBuff300401, DroneBuff<300401, 299996>);
 TEMPLATE_BUFF(ShootRoguelikeBuff300501, RogueBuff300501, DroneBuff<300501, 299997>);

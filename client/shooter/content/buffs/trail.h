@@ -5,14 +5,15 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Where the ground burns behind somebody who walks.
+// Fires on the ground behind somebody who walks.
 struct Trail {
   struct Fire {
     engine::Vec3 place;
-    float left;  // seconds
+    float left;  // seconds until the fire is out
   };
 
-  // A new fire follows each such way, and burns for so many seconds.
+  // Lets the fires follow somebody: each time that he has gone this way, a new fire begins and
+  // burns for so many seconds.
   void Follow(engine::Vec3 place, float way, float burns, float deltaTime) {
     if (float gap = distance(place, last); gap > way) {
       last = gap < 2 * way ? lerp(last, place, way / gap) : place;
@@ -23,7 +24,7 @@ struct Trail {
   }
 
   std::vector<Fire> fires;
-  engine::Vec3 last;  // where the latest one began
+  engine::Vec3 last;  // where the latest fire began
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -9,7 +9,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-// Burrows, and comes up where a hero stood two seconds before.
+// The worm burrows, and comes up where a hero stood two seconds before.
 class SkillGiantArmorWormAI1 : public GivingSkill {
  public:
   void DoUpdate(float deltaTime) override {
@@ -41,12 +41,12 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
     if (At(rises + configAnimDuration3)) Finish();
   }
 
-  // Until it has burrowed, comes up, and ends.
+  // Seconds until the worm has burrowed, then until it comes up, then until the end.
   float configAnimDuration1 = 2.433f, configAnimDuration2 = 2, configAnimDuration3 = 1.833f;
   float configEffectDuration1 = 2.1f, configEffectDuration2 = 2, configEffectDuration3 = 3;
   float configRadius = 3;
   int cameraShakeId = 9;
-  Vec3 pos;  // where it comes up
+  Vec3 pos;  // where the worm comes up
   std::string audioPath1 = "Audio/shoot_boss1005_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss1005_skill1_2";
   BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI1, (GivingSkill),
@@ -56,7 +56,8 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
                        (), ())
 
  private:
-  // A hero, or else any foe, but never the last of several. Without one it comes up where it is.
+  // Marks the place where the worm comes up: that of a hero, or else of any enemy, but never of the
+  // last one in a list of several. Without an enemy it comes up where it is.
   void Mark() {
     LUA_METHOD(Mark);
     Perform(2);
@@ -72,7 +73,7 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
 };
 const Skills::Entry<SkillGiantArmorWormAI1> burrow(ESkillClassType::GiantArmorWormAISkill1);
 
-// A stream out of its mouth that hurts whoever stands in it, twice a second.
+// A stream out of the worm's mouth that hurts whoever stands in it, twice a second.
 class SkillGiantArmorWormAI2 : public GivingSkill {
  public:
   void DoUpdate(float deltaTime) override {
@@ -98,9 +99,10 @@ class SkillGiantArmorWormAI2 : public GivingSkill {
   }
 
   float configAnimDuration1 = 4.433f;
-  float configTime1 = 1.2f, configTime2 = 3, configTime = 0.5f;  // the stream: begin, length, pause
+  // Seconds until the stream begins, of the stream, and between two of its hits.
+  float configTime1 = 1.2f, configTime2 = 3, configTime = 0.5f;
   float configEffectDuration1 = 3, configEffectDuration2 = 3;
-  Vec3 shape{4, 0, 8};  // of the stream
+  Vec3 shape{4, 0, 8};  // width and length of the stream
   Ref<EffectEntity> effect1, effect2;
   std::string configEffectBindPointName1, configEffectBindPointName2 = "Muzzle";
   std::string audioPath1 = "Audio/shoot_boss1005_skill2";

@@ -1,4 +1,4 @@
-// Skills that announce where they will strike.
+// Skills of bosses that announce where they will strike.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/content/skills/performed_skill.h"
@@ -12,7 +12,7 @@ namespace client::Vorn::ShootingGame {
 using engine::Random;
 using engine::Vec3;
 
-// Spits three globs. Each leaves a pool whose buffs last as long as somebody stands in it.
+// The boss spits three globs. Each leaves a pool whose buffs last as long as somebody stands in it.
 class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
  public:
   void DoUpdate(float deltaTime) override {
@@ -40,11 +40,12 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
     if (step == 1) WatchPools();
   }
 
-  float configLogicTime1 = 0.9f, configLogicTime2 = 0.95f;  // of its effect and the first glob
-  float configLogicInterval = 0.1f;                         // between globs
-  float configLogicDuration = 1.2f;                         // of their flight
-  float configLogicRadius1 = 2;                             // of a pool
-  int configBuffId1 = 9401, configBuffId2 = 9501;           // of whoever stands in one
+  // When the boss spits, and the first glob.
+  float configLogicTime1 = 0.9f, configLogicTime2 = 0.95f;
+  float configLogicInterval = 0.1f;                // seconds between two globs
+  float configLogicDuration = 1.2f;                // seconds that a glob flies
+  float configLogicRadius1 = 2;                    // radius of a pool
+  int configBuffId1 = 9401, configBuffId2 = 9501;  // buffs of whoever stands in a pool
   std::string bindPointName = "Muzzle";
   std::string audioPath1 = "Audio/shoot_boss1003_skill01_1";
   std::string audioPath2 = "Audio/shoot_boss1003_skill01_2";
@@ -58,9 +59,9 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
   static constexpr float poolTime = 6;
   struct Pool {
     Vec3 place;
-    float opens;  // in the skill's time
+    float opens;  // time of the skill at which the pool opens
   };
-  // At the hero of that number if he is near, else beside the target.
+  // Where a glob goes: to the hero of its number if he is near, else to a place near the target.
   Vec3 Goal(const Ref<ChaState>& user, size_t number) const {
     LUA_METHOD(Goal, user, number);
     std::vector<Ref<ChaState>> ours = Everyone(Foes());
@@ -107,7 +108,7 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
 };
 const Skills::Entry<SkillBigBugAI> globs(ESkillClassType::BigBugAISkill);
 
-// Strikes six places around it, two at a time.
+// The boss strikes six places around it, two at a time.
 class SkillZeltorMechaActive : public MonsterSkill {
  public:
   void DoUpdate(float deltaTime) override {
@@ -137,8 +138,8 @@ class SkillZeltorMechaActive : public MonsterSkill {
 
   float configAnimDuration1 = 2.5f;
   std::vector<float> configLogicTime{2.2f, 2.7f, 3.2f};  // when each pair of places is marked
-  float configLogicRadius = 8, configLogicRadius1 = 12;  // how far the places lie at most
-  float configLogicRadius2 = 1.5f;                       // of a strike; and no place is nearer
+  float configLogicRadius = 8, configLogicRadius1 = 12;  // farthest distance of the places
+  float configLogicRadius2 = 1.5f;  // reach of a strike, and nearest distance of the places
   float configEffectDuration1 = 2.5f, configEffectDuration2 = 1, configEffectDuration3 = 1.5f;
   std::string audioPath1 = "Audio/shoot_boss3001_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss3001_skill1_2";
@@ -149,7 +150,8 @@ class SkillZeltorMechaActive : public MonsterSkill {
                        (), ())
 
  private:
-  // One in each direction, as far as the ground goes. The one ahead comes last.
+  // Chooses a place in each of six directions, as far as the ground goes there. They are struck in
+  // random order, but for the one ahead, which comes last.
   void ChoosePlaces() {
     LUA_METHOD(ChoosePlaces);
     constexpr int count = 6;

@@ -1,4 +1,4 @@
-// Skills that throw the monster's own body at its foes. Nobody counts as the attacker.
+// Skills of bosses that throw their own body at their enemies. Nobody counts as the attacker.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/level/shoot_game_manager.h"
@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-// As far as the ground allows.
+// Pushes a character as far as the ground allows.
 void Push(const Ref<ChaState>& character, Vec3 step) {
   Vec3 place = PlaceOf(character), end;
   ShootGameManager::Instance()->mapInfo->GetPosByRay(place, place + step, end);
@@ -26,7 +26,7 @@ Ref<EffectEntity> LookAtFeet(int effectId, const Ref<ChaState>& character) {
 
 }  // namespace
 
-// Slams the ground before it.
+// The boss slams the ground before it.
 class SkillTyrantAI1 : public MonsterSkill {
  public:
   void DoUpdate(float deltaTime) override {
@@ -48,7 +48,8 @@ class SkillTyrantAI1 : public MonsterSkill {
     if (At(configAnimDuration1)) Finish();
   }
 
-  float logicTime1 = 2.33f, configAnimDuration1 = 4.667f;  // when it strikes, and ends
+  // Seconds until the boss strikes, and until the skill ends.
+  float logicTime1 = 2.33f, configAnimDuration1 = 4.667f;
   int cameraShakeId = 10;
   int configEffectId1 = 391, configEffectId2 = 392, configEffectId3 = 393;
   Ref<EffectEntity> effectEntity1, effectEntity2, effectEntity3;
@@ -61,19 +62,21 @@ class SkillTyrantAI1 : public MonsterSkill {
 };
 const Skills::Entry<SkillTyrantAI1> slam(ESkillClassType::TyrantAISkill1);
 
-// A dash through its foes, of whom it hits each once.
+// A dash through the boss's enemies, of whom it hits each once.
 class ChargingSkill : public MonsterSkill {
  public:
   BOOST_DESCRIBE_CLASS(ChargingSkill, (MonsterSkill), (), (), ())
 
  protected:
-  // From one moment to the other, and hits in a square with that heading.
+  // Moves the boss from one moment to the other. It hits whoever is in a square around it that has
+  // the heading. With `takesAlong` it pushes them along.
   void Charge(float begins, float ends, float speed, float heading, bool takesAlong) {
     LUA_METHOD(Charge, begins, ends, speed, heading, takesAlong);
     step = (timeElapsed >= begins) + (timeElapsed >= ends);
     if (timeElapsed < begins || (timeElapsed >= ends && !At(ends))) return;
     float seconds = Within(begins, ends);
-    constexpr float longest = 0.03f;  // so that a long frame hits all on its way
+    // A long frame is divided into such steps, so that everybody on the way is hit.
+    constexpr float longest = 0.03f;
     do {
       Vec3 place = PlaceOf(caster), way = caster->Forward() * speed * std::min(seconds, longest);
       Push(caster, way);
@@ -94,7 +97,7 @@ class ChargingSkill : public MonsterSkill {
   HitPause once_;
 };
 
-// Takes along whom it hits.
+// A dash that takes along those whom it hits.
 class SkillTyrantAI2 : public ChargingSkill {
  public:
   void DoUpdate(float deltaTime) override {
@@ -113,7 +116,7 @@ class SkillTyrantAI2 : public ChargingSkill {
     if (At(ends + configAnimDuration3)) Finish();
   }
 
-  // Before the dash, its length, and the rest after it.
+  // Seconds before the dash, of the dash, and of the rest after it.
   float configAnimDuration1 = 1, configAnimDuration2 = 0.5f, configAnimDuration3 = 1.4f;
   float speed = 24;
   int configEffectId1 = 395, configEffectId2 = 394;
@@ -126,7 +129,7 @@ class SkillTyrantAI2 : public ChargingSkill {
 };
 const Skills::Entry<SkillTyrantAI2> drag(ESkillClassType::TyrantAISkill2);
 
-// Slower, and past everybody.
+// A slower dash that goes past everybody.
 class SkillHardBeetleActive : public ChargingSkill {
  public:
   void DoUpdate(float deltaTime) override {
@@ -151,7 +154,7 @@ class SkillHardBeetleActive : public ChargingSkill {
     if (At(ends + configAnimDuration3)) Finish();
   }
 
-  // Before the dash, its length, and the rest after it.
+  // Seconds before the dash, of the dash, and of the rest after it.
   float configAnimDuration1 = 1.833f, configAnimDuration2 = 0.633f, configAnimDuration3 = 0.733f;
   float speed = 8;
   std::string audioPath1 = "Audio/shoot_boss1006_skill1_1";

@@ -1,4 +1,4 @@
-// Skills of the mayfly touch, which uses its own minions.
+// Skills of the mayfly touch, a boss that uses its own minions.
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
@@ -7,7 +7,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-// Walks to a minion, which then is in its power.
+// The boss walks to one of its minions, and then has it in its power.
 class MinionSkill : public ReachingSkill {
  public:
   void DoUpdate(float deltaTime) override {
@@ -19,8 +19,8 @@ class MinionSkill : public ReachingSkill {
     Use(minion);
   }
 
-  float configDistance2 = 15;  // within which it looks for one
-  float moveSpeedPer = 2;      // times its own speed, on the way
+  float configDistance2 = 15;  // how far away the boss looks for a minion
+  float moveSpeedPer = 2;      // factor of the boss's speed on the way
   BOOST_DESCRIBE_CLASS(MinionSkill, (ReachingSkill), (configDistance2, moveSpeedPer), (), ())
 
  protected:
@@ -30,17 +30,19 @@ class MinionSkill : public ReachingSkill {
     return !one->IsCannotBeSelected() &&
            (type == EChaType::NormalEnemy || type == EChaType::EliteEnemy);
   }
-  // Of its own side, the nearest one first.
+  // Characters of the boss's own side around it, the nearest one first.
   std::vector<Ref<ChaState>> Near() const {
     LUA_METHOD(Near);
     return Around(caster->characterInfo.camp, PlaceOf(caster), configDistance2, caster->chaId);
   }
 
   virtual Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const = 0;
-  virtual void Use(const Ref<ChaState>& minion) = 0;  // in each frame; it may have gone
+  // Called in each frame once the boss holds a minion, which may have gone.
+  virtual void Use(const Ref<ChaState>& minion) = 0;
 
  private:
-  // True when it is there.
+  // Takes the next step to the minion, and chooses another one when that has gone. True when the
+  // boss is there.
   bool Fetch(Ref<ChaState>& minion) {
     LUA_METHOD(Fetch, minion);
     constexpr float reach = 0.5f;
@@ -67,12 +69,12 @@ class MinionSkill : public ReachingSkill {
     return true;
   }
 
-  static constexpr int holds = 2;  // the step; before it, it walks to one
+  static constexpr int holds = 2;  // value of `step` once the boss holds a minion
 
   bool isImmune_ = false;
 };
 
-// Devours it, and grows stronger.
+// The boss devours a minion, and grows stronger.
 class SkillMayflyTouchAI1 : public MinionSkill {
  public:
   bool MeetConditions() override {
@@ -82,7 +84,8 @@ class SkillMayflyTouchAI1 : public MinionSkill {
            std::ranges::any_of(Near(), [](const auto& one) { return !one->IsCannotBeSelected(); });
   }
 
-  float configDuration1 = 1.867f, configDuration2 = 1.5f;  // when it ends, and the minion dies
+  // Seconds until the skill ends, and until the minion dies.
+  float configDuration1 = 1.867f, configDuration2 = 1.5f;
   float configEffectDuration1 = 0.95f, configEffectDuration2 = 1.5f;
   std::string configEffectBindPointName1, configEffectBindPointName2 = "Bone_mouth01";
   int buffId = 9701;
@@ -121,7 +124,7 @@ class SkillMayflyTouchAI1 : public MinionSkill {
 };
 const Skills::Entry<SkillMayflyTouchAI1> meal(ESkillClassType::MayflyTouchAISkill1);
 
-// Lifts it, and throws it at its target.
+// The boss lifts a minion, and throws it at its target.
 class SkillMayflyTouchAI2 : public MinionSkill {
  public:
   bool MeetConditions() override {
@@ -133,12 +136,13 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     });
   }
 
-  float configDuration1 = 1.833f, configDuration2 = 0.55f;  // of the throw and, before it, the lift
-  float configDistance3 = 3;                                // the nearest that it takes
-  float configSpeed = 8;                                    // of the throw
+  // Seconds of the throw, and of the lift before it.
+  float configDuration1 = 1.833f, configDuration2 = 0.55f;
+  float configDistance3 = 3;  // minions that are nearer aren't thrown
+  float configSpeed = 8;      // speed of the throw
   float configEffectDuration1 = 0.75f, configEffectDuration2 = 1, configEffectDuration3 = 3;
   std::string configEffectBindPointName1, configEffectBindPointName2;
-  Vec3 startPos;  // of the throw
+  Vec3 startPos;  // where the throw begins
   std::string audioPath1 = "Audio/shoot_boss1004_skill2_1";
   std::string audioPath2 = "Audio/shoot_boss1004_skill2_2";
   BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI2, (MinionSkill),
@@ -149,7 +153,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
                        (), ())
 
  private:
-  // The first that is to be preferred, else the farthest.
+  // Chooses the first minion that is to be preferred, else the farthest one.
   Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const override {
     LUA_METHOD(Choose, around);
     Ref<ChaState> chosen;
@@ -166,7 +170,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     LUA_METHOD(Use, minion);
     if (!minion) return Finish();
     const float lift = configDuration2;
-    // Where the target is, or last stood.
+    // The throw goes to where the target is, or last stood.
     if (Ref<ChaState> target = caster->GetAttackTarget()) goal_ = PlaceOf(target);
     if (At(0)) {
       taken.Cover(minion);
@@ -182,10 +186,10 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       Look{configEffect1, configEffectDuration1, configEffectBindPointName1}.On(caster);
       Look{configEffect2, configEffectDuration2, configEffectBindPointName2}.On(minion);
       startPos = PlaceOf(minion);
-      // It comes down, whatever becomes of its thrower.
+      // The minion comes down, whatever becomes of the boss.
       taken.Take(minion, [from = startPos](ChaState& one) {
         Vec3 place = one.transform->position(), ground;
-        if (place.y <= from.y) return;  // it has landed
+        if (place.y <= from.y) return;  // the minion has landed
         ShootGameManager::Instance()->mapInfo->GetPosByRay(from, OnGround(place), ground);
         one.transform->setPosition(ground);
       });

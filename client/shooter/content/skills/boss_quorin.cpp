@@ -10,7 +10,7 @@ namespace client::Vorn::ShootingGame {
 using engine::Quat;
 using engine::Vec3;
 
-// Marks a hero's place each second. A second later it strikes there.
+// The boss marks a hero's place each second, and strikes there a second later.
 class SkillQuorinAI1 : public GivingSkill {
  public:
   void DoStart() override {
@@ -45,7 +45,7 @@ class SkillQuorinAI1 : public GivingSkill {
 
   float configAnimDuration1 = 1, configAnimDuration2 = 12.533f, configAnimDuration3 = 1.467f;
   float configEffectDuration1 = 12.533f, configEffectDuration2 = 2;
-  float configLogicRadius1 = 1;  // of a strike
+  float configLogicRadius1 = 1;  // reach of a strike
   std::string audioPath1 = "Audio/shoot_boss1001_skill01";
   std::string audioPath2 = "Audio/shoot_boss1001_skill02";
   BOOST_DESCRIBE_CLASS(SkillQuorinAI1, (GivingSkill),
@@ -57,7 +57,7 @@ class SkillQuorinAI1 : public GivingSkill {
  private:
   struct Target {
     Vec3 place;
-    float time;  // of the strike
+    float time;  // time of the skill at which the strike comes
   };
 
   void Mark() {
@@ -112,10 +112,11 @@ class SkillQuorinAI2 : public ReachingSkill {
     }
   }
 
-  float configLogicTime = 0.5f, configAnimDuration1 = 1.5f;  // when it fires, and ends
-  int count = 4, angle = 51;                         // shots, and degrees between the outer ones
-  float speed = 5, maxDistance = 30, radius = 0.8f;  // of the shots
-  float bulletMoveDistance = 0;                      // so far
+  // Seconds until the boss fires, and until it may move on.
+  float configLogicTime = 0.5f, configAnimDuration1 = 1.5f;
+  int count = 4, angle = 51;  // number of shots, and degrees between the outer ones
+  float speed = 5, maxDistance = 30, radius = 0.8f;  // speed, way and reach of the shots
+  float bulletMoveDistance = 0;                      // how far the shots have flown
   float configEffectLifeTime1 = 1, configEffectLifeTime2 = -1, configEffectLifeTime3 = 1;
   std::string configEffectBindName1 = "Muzzle2", configEffectBindName2 = "Muzzle2";
   std::string configEffectBindName3 = "Body";
@@ -142,8 +143,8 @@ class SkillQuorinAI2 : public ReachingSkill {
     }
   }
 
-  std::vector<std::pair<Ref<EffectEntity>, Vec3>> shots_;  // with their ways
-  HitPause hit_;                                           // once each
+  std::vector<std::pair<Ref<EffectEntity>, Vec3>> shots_;  // shots and their directions
+  HitPause hit_;                                           // hits each enemy only once
 };
 const Skills::Entry<SkillQuorinAI2> fan(ESkillClassType::QuorinAISkill2);
 
@@ -161,12 +162,13 @@ class SkillQuorinAI3 : public ReachingSkill {
     if (!orbs_.empty()) Turn(std::min(deltaTime, timeElapsed - configLogicTime));
   }
 
-  float configLogicTime = 0.633f, configAnimDuration1 = 1.5f;  // when it lets them out, and ends
-  float oneRevolutionTime = 10;                                // seconds
+  // Seconds until the orbs begin, and until the boss may move on.
+  float configLogicTime = 0.633f, configAnimDuration1 = 1.5f;
+  float oneRevolutionTime = 10;  // seconds in which the ring turns once
   float expansionSpeed = 2, expansionMaxDistance = 11, expansionMinDistance = 2;
-  int expansionTimes = 2;                // that are left
-  bool isExpansion = true;               // it widens
-  float radius = 0.8f, damageCD = 0.3f;  // of an orb; before it hurts the same one again
+  int expansionTimes = 2;                // how often the ring still widens
+  bool isExpansion = true;               // the ring widens now
+  float radius = 0.8f, damageCD = 0.3f;  // reach of an orb; seconds between two hits
   float configEffectLifeTime1 = -1, configEffectLifeTime2 = 1;
   std::string configEffectBindName2 = "Body";
   std::string audioPath1 = "Audio/shoot_boss1001_skill3";

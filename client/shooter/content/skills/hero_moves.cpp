@@ -23,7 +23,7 @@ namespace {
 Vec3 Muzzle(const Ref<ChaState>& character, const std::string& name) {
   return character->GetBindPointTRS(name)->position();
 }
-// A target may join the hero's side.
+// The target, or none once it has joined the hero's side.
 Ref<ChaState> Still(Side foes, const Ref<ChaState>& target) {
   return target && foes == target->characterInfo.camp ? target : none;
 }
@@ -53,11 +53,14 @@ class SkillSabreneActive : public BaseSkillObj {
     if (shot_) Fly(deltaTime);
   }
 
-  float configLogicTime1 = 0.3f, configLogicTime2 = 1.33f;  // of the shot, and the hero's rest
-  float configSpeed = 10, stayDuration = 0.2f;              // of the shot, at each that it hits
-  float configLogicRadius1 = 6, configLogicRadius2 = 2.5f;  // to the next one, and of the burst
-  int ejectionMaxTimes = 4;                                 // hits before the burst
-  std::string configBindPointName1 = "Muzzle", configBindPointName2 = "Body";  // the hero's, theirs
+  // Seconds until the shot is fired, and until the hero may move on.
+  float configLogicTime1 = 0.3f, configLogicTime2 = 1.33f;
+  float configSpeed = 10, stayDuration = 0.2f;  // speed of the shot, and seconds at each enemy
+  // How far the shot can go to the next enemy, and the reach of its burst.
+  float configLogicRadius1 = 6, configLogicRadius2 = 2.5f;
+  int ejectionMaxTimes = 4;  // how many enemies the shot hits before the burst
+  // Where the shot leaves the hero, and where its hits show on enemies.
+  std::string configBindPointName1 = "Muzzle", configBindPointName2 = "Body";
   std::string audioPath1 = "Audio/shoot_role0440_skill1_1";
   std::string audioPath2 = "Audio/shoot_role0440_skill1_2";
   std::string audioPath3 = "Audio/shoot_role0440_skill1_3";
@@ -80,7 +83,7 @@ class SkillSabreneActive : public BaseSkillObj {
         Look{info->resPath1, -1, configBindPointName1}.At(from, engine::lookRotation(way)));
   }
 
-  // Goes on with what is left of the frame after a rest or a hit.
+  // Moves the shot. After a rest or a hit it goes on with what is left of the frame.
   void Fly(float deltaTime) {
     LUA_METHOD(Fly, deltaTime);
     Ref<ChaState> target = Still(Foes(), lockSkillTarget);
@@ -96,7 +99,8 @@ class SkillSabreneActive : public BaseSkillObj {
     constexpr float reach = 0.5f;
     Ref<LTransform> flying = shot_->effectLogicTRS;
     shot_->SetViewActive(true);
-    Vec3 place = flying->position(), way = OnGround(PlaceOf(target) - place);  // it may be sinking
+    // The way is measured along the ground, since a dead target may be sinking into it.
+    Vec3 place = flying->position(), way = OnGround(PlaceOf(target) - place);
     float left = std::max(length(way) - reach, 0.f), step = configSpeed * deltaTime;
     Quat ahead = engine::lookRotation(way);
     flying->SetPositionAndRotation(place + normalized(way) * std::min(step, left), ahead);
@@ -110,7 +114,7 @@ class SkillSabreneActive : public BaseSkillObj {
     if (!isFinish) Fly(deltaTime - left / configSpeed);
   }
 
-  // Never the last of several.
+  // Another enemy near the last one, but never the last one in a list of several.
   Ref<ChaState> Next(const Ref<ChaState>& last) const {
     LUA_METHOD(Next, last);
     auto near = InCircle(Foes(), PlaceOf(last), configLogicRadius1);
@@ -127,14 +131,14 @@ class SkillSabreneActive : public BaseSkillObj {
     Finish();
   }
 
-  Strike bounce_, burst_;  // as strong as the hero was when it was fired
+  Strike bounce_, burst_;  // hits as strong as the hero was when firing
   Ref<EffectEntity> shot_;
   int hits_ = 0;
-  float rest_ = 0;  // seconds at the one that it has hit
+  float rest_ = 0;  // seconds for which the shot still stays at an enemy
 };
 const Skills::Entry<SkillSabreneActive> sabrene(ESkillClassType::SabreneActiveSkill);
 
-// One aimed shot. Who loses the target while aiming may try again at once.
+// One aimed shot. A hero who loses the target while aiming may try again at once.
 class SkillEagleActive : public BaseSkillObj {
  public:
   void DoStart() override {
@@ -171,7 +175,8 @@ class SkillEagleActive : public BaseSkillObj {
     if (hasFired_ && !shot_ && timeElapsed >= configAnimDuration1) isFinish = true;
   }
 
-  float configLogicTime5 = 1, configAnimDuration1 = 2;  // when it fires, and rests
+  // Seconds until the hero fires, and until he may move on.
+  float configLogicTime5 = 1, configAnimDuration1 = 2;
   float bulletSpeed = 40;
   std::string audioPath1 = "Audio/shoot_role0070_skill1_1";
   std::string audioPath2 = "Audio/shoot_role0070_skill1_2";
@@ -192,7 +197,7 @@ class SkillEagleActive : public BaseSkillObj {
     LUA_METHOD(FaceGoal);
     Vec3 ahead = OnGround(goal_ - PlaceOf(caster));
     caster->transform->setForward(normalized(ahead));
-    Face(ahead);  // and stays so when it has fired
+    Face(ahead);  // the hero keeps that direction after the shot
     if (!line_ || line_->unUse) return;
     Vec3 way = OnGround(goal_ - Muzzle(caster, "Muzzle"));
     line_->effectLogicTRS->rotation(engine::lookRotation(way));
@@ -217,7 +222,7 @@ class SkillEagleActive : public BaseSkillObj {
     }
     std::exchange(shot_, none)->unUse = true;
   }
-  // The caster's slot is ready again.
+  // Ends the cooldown of this skill, which wasn't used after all.
   void GiveBack() const {
     LUA_METHOD(GiveBack);
     for (const auto& skill : *ShootSkillManager::Instance()->activeSkillList) {
@@ -261,7 +266,7 @@ class SkillDurmontActive : public BaseSkillObj {
     if (At(configLogicTime2)) {
       hidden_.GiveBack();
       if (isThere) {
-        Vec3 there = PlaceOf(target), beside;  // and not in a wall
+        Vec3 there = PlaceOf(target), beside;  // a place beside the target, but not in a wall
         ShootGameManager::Instance()->mapInfo->GetPosByRay(
             there, there + normalized(body->position() - there) * 2, beside);
         body->setPosition(beside);
@@ -277,7 +282,7 @@ class SkillDurmontActive : public BaseSkillObj {
     if (At(configLogicTime3)) {
       Perform(4);
       away_ = body->position();
-      // He leaps back over a wall, but not over a fence that has risen since.
+      // The hero leaps back over a wall, but not over a fence that has risen since.
       if (!isOverWall_ && !engine::Navigation::connects(away_, home_)) home_ = away_;
       PlaySound(audioPath3);
     }
@@ -297,11 +302,12 @@ class SkillDurmontActive : public BaseSkillObj {
     }
   }
 
-  // When the hero vanishes, shows up, leaps back and fires, how long the leap takes, and the end.
+  // Moments when the hero vanishes, shows up, leaps back (3) and fires (4), seconds of the leap
+  // (7), and the end (8).
   float configLogicTime1 = 0.167f, configLogicTime2 = 0.667f, configLogicTime3 = 2.034f;
   float configLogicTime4 = 2.367f, configLogicTime7 = 0.33f, configLogicTime8 = 4.867f;
   std::vector<float> configLogicTime5{0.15f, 0.35f, 1.05f},
-      configLogicTime6{0.3f, 0.733f};  // blows, shots
+      configLogicTime6{0.3f, 0.733f};  // moments of the blows, and of the shots
   float bulletSpeed = 20;
   std::string audioPath1 = "Audio/shoot_role0270_skill1_1";
   std::string audioPath2 = "Audio/shoot_role0270_skill1_2";
@@ -340,14 +346,14 @@ class SkillDurmontActive : public BaseSkillObj {
     });
   }
 
-  Takings hidden_;           // the hero's body
-  Vec3 home_, away_, goal_;  // where it began, leaps back from, and aims at
-  bool isOverWall_ = false;  // the target stands behind one
+  Takings hidden_;           // what hides the hero's body
+  Vec3 home_, away_, goal_;  // where the hero began, leaps back from, and aims at
+  bool isOverWall_ = false;  // the target stands behind a wall
   std::vector<Ref<EffectEntity>> missiles_;
 };
 const Skills::Entry<SkillDurmontActive> durmont(ESkillClassType::DurmontActiveSkill);
 
-// A dash and the way back, through everybody.
+// The hero dashes ahead and back again, through everybody.
 class SkillUlvessalActive : public BaseSkillObj {
  public:
   void DoStart() override {
@@ -402,7 +408,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         Vec3 next = place + clampLength(home_ - place, speed * deltaTime);
         bool isHome = next == home_;
         isHome |= ShootGameManager::Instance()->mapInfo->GetPosByRay(place, next, next);
-        caster->transform->setPosition(next);  // or at a fence that has risen since
+        caster->transform->setPosition(next);  // the way may end at a fence that has risen since
         if (!At(configAnimDuration4) && !isHome) break;
         HitAround(PlaceOf(caster));
         PlaySound(audioPath4);
@@ -417,13 +423,13 @@ class SkillUlvessalActive : public BaseSkillObj {
     taken.Loop(audioPath2, step_ == Step::Out || step_ == Step::Back);
   }
 
-  // Until the dash begins, out, turning, back, and the rest.
+  // Seconds until the dash begins, of the way out, the turn, the way back, and the rest.
   float configAnimDuration1 = 0.333f, configAnimDuration2 = 1, configAnimDuration3 = 1.367f;
   float configAnimDuration4 = 1, configAnimDuration5 = 0.667f;
   float speed = 12;
-  Vec3 colliderBox{1, 0, 3};  // around the hero
-  int addBuffId = 0;          // for whom it hits
-  float finalDamagePer = 1;   // times its damage
+  Vec3 colliderBox{1, 0, 3};  // size of the box around the hero in which enemies are hit
+  int addBuffId = 0;          // buff for enemies that are hit; 0: none
+  float finalDamagePer = 1;   // factor of the damage
   std::string audioPath1 = "Audio/shoot_role0410_skill1_1";
   std::string audioPath2 = "Audio/shoot_role0410_skill1_2";
   std::string audioPath3 = "Audio/shoot_role0410_skill1_3";
@@ -452,7 +458,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     Perform(animation);
     Restart();
   }
-  // Each once on each way.
+  // Hits the enemies around the hero, each once on each way.
   void HitAround(Vec3 place) {
     LUA_METHOD(HitAround, place);
     Strike blow = NobodysBlow();
@@ -467,10 +473,12 @@ class SkillUlvessalActive : public BaseSkillObj {
   }
 
   Step step_{};
-  Vec3 home_, line_;  // where it began, and has come to on its way out: no stick leads it aside
+  // Where the hero began, and where he has come to on his way out. He goes on from there, so that
+  // the player's stick can't lead him aside.
+  Vec3 home_, line_;
   std::array<std::string, 3> looks_;
   Ref<EffectEntity> effects_[3];
-  std::vector<int> hit_;  // by chaId
+  std::vector<int> hit_;  // chaIds of enemies that were hit on this way
 };
 const Skills::Entry<SkillUlvessalActive> ulvessa(ESkillClassType::UlvessaActiveSkill);
 

@@ -1,4 +1,4 @@
-// Skills of heroes that strike or hold an area.
+// Skills of heroes that strike an area, or hold it for a while.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/base_skill_obj.h"
@@ -11,7 +11,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-// A blast some time after it was called.
+// A blast some time after the hero has called it.
 class SkillRadickActive : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
@@ -35,7 +35,8 @@ class SkillRadickActive : public BaseSkillObj {
     }
   }
 
-  float configLogicTime1 = 0.5f, configLogicTime2 = 3.5f;  // when it is called, and bursts
+  // Seconds until the blast is called, and until it bursts.
+  float configLogicTime1 = 0.5f, configLogicTime2 = 3.5f;
   float configAnimDuration1 = 1, configLogicRadius1 = 3;
   std::string audioPath1 = "Audio/shoot_role5100_skill1";
   BOOST_DESCRIBE_CLASS(SkillRadickActive, (BaseSkillObj),
@@ -45,7 +46,8 @@ class SkillRadickActive : public BaseSkillObj {
 };
 const Skills::Entry<SkillRadickActive> radick(ESkillClassType::RadickActiveSkill);
 
-// An impact, and then a zone that keeps two buffs on the enemies in it. It outlasts its caster.
+// An impact, and then a zone that keeps two buffs on the enemies in it. The zone outlasts its
+// caster.
 class SkillKestrovaActive : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
@@ -54,10 +56,10 @@ class SkillKestrovaActive : public BaseSkillObj {
     if (zone_) Hold(deltaTime);
   }
 
-  // Its two looks, and the impact with which the zone begins.
+  // Moments of the first and the second effect, and of the impact with which the zone begins.
   float configLogicTime1 = 0.01f, configLogicTime2 = 1.4f, configLogicTime3 = 2.4f;
-  float configLogicDuration = 5;                         // of the zone
-  float configLogicRadius1 = 4, configLogicRadius2 = 4;  // of the zone, and of the impact
+  float configLogicDuration = 5;                         // seconds that the zone stays
+  float configLogicRadius1 = 4, configLogicRadius2 = 4;  // radius of the zone, and of the impact
   std::string audioPath1 = "Audio/shoot_role0160_skill1_1";
   std::string audioPath2 = "Audio/shoot_role0160_skill1_2";
   std::string audioPath3 = "Audio/shoot_role0160_skill1_3";
@@ -105,15 +107,15 @@ class SkillKestrovaActive : public BaseSkillObj {
     });
     crowd_.Soak(here, {info->buffId1, info->buffId2}, caster);
     for (const auto& enemy : here) {
-      // The next one a moment before the last one ends.
+      // The next mark begins a moment before the last one ends.
       if (marked_.Lets(enemy, 0.9f)) Look{info->resPath4, 1}.On(enemy);
     }
     marked_.Pass(deltaTime);
   }
 
   Ref<EffectEntity> zone_;
-  Crowd crowd_;      // in it
-  HitPause marked_;  // who still shows so
+  Crowd crowd_;      // enemies in the zone
+  HitPause marked_;  // enemies whose mark still shows
 };
 const Skills::Entry<SkillKestrovaActive> kestrova(ESkillClassType::KestrovaActiveSkill);
 
@@ -143,7 +145,8 @@ class SkillVennickActive : public BaseSkillObj {
     }
   }
 
-  float configAnimDuration1 = 1.133f, configLogicTime = 3.5f;  // when it bursts
+  // Seconds until the hero may move on, and until the vortex bursts.
+  float configAnimDuration1 = 1.133f, configLogicTime = 3.5f;
   float configLogicRadius = 2.5f, configEffectDuration = 4.5f;
   std::string audioPath1 = "Audio/shoot_role0490_skill1";
   BOOST_DESCRIBE_CLASS(SkillVennickActive, (BaseSkillObj),
@@ -182,7 +185,7 @@ class SkillFelgarActive : public BaseSkillObj {
     if (At(configAnimDuration1)) Finish();
   }
 
-  float configLogicTime2 = 0.8f, configLogicTime3 = 1;  // when it shows, and bursts
+  float configLogicTime2 = 0.8f, configLogicTime3 = 1;  // when the burst shows, and when it hits
   float configAnimDuration1 = 2.1f, configLogicRadius1 = 2.5f;
   std::string audioPath1 = "Audio/shoot_role0480_skill1";
   BOOST_DESCRIBE_CLASS(SkillFelgarActive, (BaseSkillObj),
@@ -223,7 +226,7 @@ class SkillWelboActive : public BaseSkillObj {
 };
 const Skills::Entry<SkillWelboActive> welbo(ESkillClassType::WelboActiveSkill);
 
-// A mine that is thrown, and waits for the first enemy who comes near, also when the hero is gone.
+// The hero throws a mine. It waits for the first enemy who comes near, even when the hero has gone.
 class SkillPalmedaActive : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
@@ -236,8 +239,9 @@ class SkillPalmedaActive : public BaseSkillObj {
     if (At(info->skillAnimDuration)) LetGo();
   }
 
-  float configLogicTime1 = 0.1f, configLogicSpeed = 10;  // of the throw
-  float configLogicRadius1 = 2, configLogicRadius2 = 4;  // within which it notices, and hurts
+  float configLogicTime1 = 0.1f, configLogicSpeed = 10;  // moment and speed of the throw
+  // How near an enemy must come to wake the mine, and the reach of its burst.
+  float configLogicRadius1 = 2, configLogicRadius2 = 4;
   float configEffectTime = 1;
   std::string configBindPointName = "LHand";
   std::string audioPath1 = "Audio/shoot_role0200_skill1";
@@ -274,12 +278,13 @@ class SkillPalmedaActive : public BaseSkillObj {
     isFinish = true;
   }
 
-  Strike blow_;             // as strong as the hero was when throwing
-  Ref<EffectEntity> mine_;  // once it lies there
+  Strike blow_;             // hit as strong as the hero was at the throw
+  Ref<EffectEntity> mine_;  // set when the mine lies on the ground
 };
 const Skills::Entry<SkillPalmedaActive> palmeda(ESkillClassType::PalmedaActiveSkill);
 
-// A beam that the hero's companion fires straight ahead. Who has lost it can't use the skill.
+// A beam that the hero's companion fires straight ahead. A hero without a companion can't use the
+// skill.
 class SkillCorvainActive : public BaseSkillObj {
  public:
   bool MeetConditions() override {
@@ -323,10 +328,10 @@ class SkillCorvainActive : public BaseSkillObj {
     if (At(configAnimDuration1)) isFinish = true;
   }
 
-  float configLogicTime = 0.5f, configLogicTime2 = 0.8f;  // when the beam shows, and strikes
+  float configLogicTime = 0.5f, configLogicTime2 = 0.8f;  // when the beam shows, and when it hits
   float configAnimDuration1 = 2.067f;
   float configEffectLifeTime1 = 0.5f, configEffectLifeTime2 = 2, configEffectLifeTime3 = 0.4f;
-  Vec3 shape{1.5f, 0, 40};  // of the beam
+  Vec3 shape{1.5f, 0, 40};  // width and length of the beam
   std::string audioPath1 = "Audio/shoot_role0520_skill1";
   BOOST_DESCRIBE_CLASS(SkillCorvainActive, (BaseSkillObj),
                        (configLogicTime, configLogicTime2, configAnimDuration1,

@@ -13,7 +13,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-// The hero's attacks mark whom they hit. It lasts as long as the hero.
+// Lets the hero's attacks mark the enemies that they hit. The skill lasts as long as the hero.
 class SkillSabrenePassive : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
@@ -35,7 +35,7 @@ class SkillSabrenePassive : public BaseSkillObj {
 };
 const Skills::Entry<SkillSabrenePassive> sabrenePassive(ESkillClassType::SabrenePassiveSkill);
 
-// Who is hurt gets a buff, now and then. It lasts as long as the hero.
+// Gives a buff, now and then, when the hero is hurt. The skill lasts as long as the hero.
 class SkillKestrovaAI : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
@@ -58,7 +58,7 @@ class SkillKestrovaAI : public BaseSkillObj {
 };
 const Skills::Entry<SkillKestrovaAI> kestrovaAI(ESkillClassType::KestrovaAISkill);
 
-// A buff for the hero.
+// Gives the hero a buff.
 class SkillTamsielActive : public BaseSkillObj {
  public:
   void DoStart() override {
@@ -73,7 +73,7 @@ class SkillTamsielActive : public BaseSkillObj {
 };
 const Skills::Entry<SkillTamsielActive> tamsiel(ESkillClassType::TamsielActiveSkill);
 
-// A shield for the weakest hero, or for all.
+// Gives a shield to the weakest hero, or to all.
 class SkillBrovikActive : public PerformedSkill<> {
  public:
   void DoUpdate(float deltaTime) override {
@@ -103,7 +103,7 @@ class SkillBrovikActive : public PerformedSkill<> {
     if (buff->propInfo) buff->propInfo->shield *= factor;
     hero->AddBuff(buff);
   }
-  // Of equal ones the player.
+  // The hero with the smallest share of life; the player, if others have the same.
   Ref<ChaState> Weakest() const {
     LUA_METHOD(Weakest);
     Ref<ChaState> weakest;
@@ -122,7 +122,8 @@ class SkillBrovikActive : public PerformedSkill<> {
 };
 const Skills::Entry<SkillBrovikActive> brovik(ESkillClassType::BrovikActiveSkill);
 
-// These hand their buffs out as a passive skill does, each time that somebody uses them.
+// Skills of teammates that offer their buffs as a passive skill does, but each time that
+// somebody uses them.
 class SkillEagleAI : public BaseSkillObj {
  public:
   void DoStart() override {
@@ -150,7 +151,7 @@ class SkillPalmedaAI : public BaseSkillObj {
 };
 const Skills::Entry<SkillPalmedaAI> palmedaAI(ESkillClassType::PalmedaAISkill);
 
-// Throws the player a healing when half of the hit points are gone.
+// Throws a healing to the player when he has lost half of his hit points.
 class SkillUlvessaAI : public PerformedSkill<> {
  public:
   bool MeetConditions() override {
@@ -186,10 +187,11 @@ class SkillUlvessaAI : public PerformedSkill<> {
                                    flight, lands);
   }
 
-  std::string configEffectPath1, configEffectPath2;      // of what he throws, and of the healing
-  int fixedDamage = 0;                                   // which it heals,
-  float damagePer = 0;                                   // and this share of the player's life
-  float configAnimTime1 = 0.36f, configLogicSpeed = 20;  // of the throw
+  // Paths of two effects: what is thrown, and the healing.
+  std::string configEffectPath1, configEffectPath2;
+  int fixedDamage = 0;  // hit points that the skill heals
+  float damagePer = 0;  // share of the player's life healed besides
+  float configAnimTime1 = 0.36f, configLogicSpeed = 20;  // moment and speed of the throw
   std::string configBindPointName = "LHand";
   std::string audioPath1 = "Audio/shoot_role0410_skill2";
   BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (PerformedSkill),

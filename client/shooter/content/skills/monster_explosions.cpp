@@ -4,7 +4,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Gives its buff to the weakest of its foes.
+// Gives the monster's buff to the weakest of its enemies.
 class SkillDeathExplosion : public PerformedSkill<MonsterSkill> {
  public:
   void DoStart() override {
@@ -30,13 +30,14 @@ class SkillDeathExplosion : public PerformedSkill<MonsterSkill> {
   }
 
   int configBuffId = 0;
-  float configLogicTime = 0.3f, configAnimDuration = 0;  // when it gives it, and ends
+  // Seconds until the buff is given, and until the skill ends.
+  float configLogicTime = 0.3f, configAnimDuration = 0;
   BOOST_DESCRIBE_CLASS(SkillDeathExplosion, (PerformedSkill),
                        (configBuffId, configLogicTime, configAnimDuration), (), ())
 };
 const Skills::Entry<SkillDeathExplosion> spreader(ESkillClassType::DeathExplosionSkill);
 
-// Blows itself up.
+// The monster blows itself up.
 class SkillSuicideExplosion : public PerformedSkill<ReachingSkill> {
  public:
   void DoStart() override {
@@ -60,7 +61,8 @@ class SkillSuicideExplosion : public PerformedSkill<ReachingSkill> {
     caster->Kill(true, false);
   }
 
-  float configAnimDuration = 2, configLogicRadius1 = 2.5f;  // until the blast, and its reach
+  // Seconds until the blast, and its reach.
+  float configAnimDuration = 2, configLogicRadius1 = 2.5f;
   std::string audioPath1 = "Audio/shoot_monster8004_attack";
   BOOST_DESCRIBE_CLASS(SkillSuicideExplosion, (PerformedSkill),
                        (configAnimDuration, configLogicRadius1, audioPath1), (), ())

@@ -7,8 +7,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A monster's skill. It takes its looks and its damage from the tables when it begins: the rules may change them for
-// this run alone.
+// A monster's skill. It takes its effects and its damage from the tables when it begins, since the
+// rules may change them for this run alone.
 class MonsterSkill : public BaseSkillObj {
  public:
   void DoStart() override {
@@ -22,17 +22,18 @@ class MonsterSkill : public BaseSkillObj {
     configEffect4 = info->resPath4;
   }
 
-  int step = 0;  // its phase
+  int step = 0;  // phase of the skill
   int configFixedDamage = 0;
   float configDamagePer = 0;
-  std::string configEffect1, configEffect2, configEffect3, configEffect4;  // paths
+  std::string configEffect1, configEffect2, configEffect3, configEffect4;  // paths of effects
   BOOST_DESCRIBE_CLASS(MonsterSkill, (BaseSkillObj),
                        (step, configFixedDamage, configDamagePer, configEffect1, configEffect2,
                         configEffect3, configEffect4),
                        (), ())
 
  protected:
-  // Whom the player leads faces what he has aimed at, any other one its target.
+  // Plays an animation. A monster that the player leads faces what he has aimed at, any other one
+  // its target.
   void Perform(int animation) {
     LUA_METHOD(Perform, animation);
     BaseSkillObj::Perform(animation);
@@ -40,7 +41,7 @@ class MonsterSkill : public BaseSkillObj {
     CompleteDirection();
     Face(releaseRotate * engine::Vec3::forward);
   }
-  // With its own numbers.
+  // The skill's hit, with the numbers that it took from the tables.
   Strike NobodysBlow() const override {
     LUA_METHOD(NobodysBlow);
     Strike blow = BaseSkillObj::NobodysBlow();
@@ -50,7 +51,7 @@ class MonsterSkill : public BaseSkillObj {
   }
 };
 
-// One that wants a target within its reach.
+// A monster's skill that needs a target within its reach.
 class ReachingSkill : public MonsterSkill {
  public:
   bool MeetConditions() override {
@@ -61,7 +62,7 @@ class ReachingSkill : public MonsterSkill {
   BOOST_DESCRIBE_CLASS(ReachingSkill, (MonsterSkill), (), (), ())
 };
 
-// One that gives a buff.
+// A monster's skill that gives a buff.
 class GivingSkill : public ReachingSkill {
  public:
   void DoStart() override {

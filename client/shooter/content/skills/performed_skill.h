@@ -4,7 +4,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A skill whose animation begins with it.
+// A skill whose caster begins the skill's animation at once.
 template <class Base = BaseSkillObj>
 class PerformedSkill : public Base {
  public:

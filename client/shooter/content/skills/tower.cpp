@@ -5,7 +5,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Puts a tower where it was aimed at.
+// Puts a tower where the player has aimed.
 class SkillTower : public BaseSkillObj {
  public:
   void DoStart() override {
@@ -13,9 +13,9 @@ class SkillTower : public BaseSkillObj {
     BaseSkillObj::DoStart();
     Finish();
     auto characters = CharacterManager::Instance();
-    if (characters->GetCharacterConfigById(info->param1).id == 0) return;  // unknown
+    if (characters->GetCharacterConfigById(info->param1).id == 0) return;  // the tower is unknown
     constexpr float heading = -135;
-    // Without an aim it stands beside its user, and not amid whom he fights.
+    // Without an aim the tower stands beside its caster, and not amid his enemies.
     engine::Vec3 place = releasePos != engine::Vec3() ? releasePos : PlaceOf(caster);
     auto tower = characters->CreateCharacter(info->param1, 1, place, heading, 1, 2.2f, 1, true, {});
     engine::Vec2i cells = info->TowerCells();
