@@ -112,7 +112,7 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
   LUA_METHOD(TrackWorldTransform, agent, damp, height);
   PreviewCameraHelper::Leave();
   constexpr float keepsHeight = 0.1f;  // below this height the camera keeps its own
-  if (Ref<SceneCameraController> camera = Controller()) {
+  if (Ref<SceneCameraController> camera = CameraNow()) {
     cameraNeedUpdate_ = height < keepsHeight ? camera->TrackTransform(agent, damp)
                                              : camera->TrackTransform(agent, height, damp);
   }
