@@ -28,14 +28,14 @@ constexpr const char* ownerEnding = ".owner";
 
 // A picture is kept under the last part of its address. Others may end alike, as the portraits of players do:
 // whoever finds the name taken is kept under his digest. Nothing for a name that isn't one of a file in that
-// folder: such a picture isn't kept.
+// folder, or when nobody can say whose it is now: such a picture isn't kept.
 std::string CacheFile(const std::string& url) {
   const std::string folder = GameDefine::CacheImgPath(), digest = Crypt::StringMD5(url);
   try {
     const std::string file = engine::pathInside(folder, url.substr(url.rfind('/') + 1));
     std::optional<Bytes> owner = engine::readFile(file + ownerEnding);
     return !owner || engine::asText(*owner) == digest ? file : engine::pathInside(folder, digest);
-  } catch (const engine::Error&) {
+  } catch (const std::exception&) {
     return "";
   }
 }
