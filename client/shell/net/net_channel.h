@@ -14,8 +14,8 @@ namespace client {
 BOOST_DEFINE_ENUM_CLASS(EncryptState, None, Exchanging, ExchangeEncrypted, Done)
 
 // One established connection to the game server. A worker sends what any thread has queued, the
-// network thread receives, and the main thread picks what has arrived. NetModel, which made
-// the socket, closes it.
+// network thread receives, and the main thread picks what has arrived. While too much waits to be
+// picked nothing is received, which slows the server. NetModel, which made the socket, closes it.
 class NetChannel : public Object {
  public:
   NetChannel();
@@ -30,6 +30,7 @@ class NetChannel : public Object {
   // The oldest message that has arrived, or none. Those that came before the connection was lost
   // stay.
   Ref<NetReceivePackage> PickMsg();
+  bool HasMsg();
 
   bool IsValid() const;  // it has a socket and isn't disposed
   bool IsConnected() const;
@@ -62,9 +63,11 @@ class NetChannel : public Object {
   const Ref<NetProtoDecodePackageParser> decodeReceiveParser_;  // the network thread's, as is this:
   std::vector<Ref<NetReceivePackage>> decodeTempList_;
 
-  std::mutex lock_;  // over these four
+  std::mutex lock_;  // over these six
   std::deque<Ref<NetSendPackage>> sendQueue_;
   std::deque<Ref<NetReceivePackage>> receiveQueue_;
+  size_t receivedBytes_ = 0;  // in that queue
+  bool isFull_ = false;       // receives again once they have become fewer
   bool isSending_ = false;
   std::atomic<bool> isRunWorkerThread_ = false;  // false also once it is disposed
   std::condition_variable wakeWorker_;

@@ -25,7 +25,7 @@ class NetManager : public ModuleManager<NetManager> {
   // Dropped unless connected.
   void SendBytesMsg(uint16_t msgType, const Bytes& bytesData);
   void SendExplicit(const std::string& content);  // a text without a message number
-  // Hands the rules all messages that have arrived.
+  // Hands the rules the messages that have arrived, in order and as many as have room in a frame.
   void PickUpMsg();
 
   // The length of a file on the web, from its headers. Blocks for up to 5 seconds.
