@@ -25,7 +25,10 @@ struct HttpTransfer {
   bool post = true;             // or a get, with a body all the same
   std::optional<int64_t> from;  // asks for the rest of the file from here on
   bool headOnly = false;        // asks for no body
-  int stallSeconds = 30;        // gives up after so long without a byte; 0 never does
+  // Gives up after so long with hardly a byte: a server that sends one now and then would hold the
+  // player for ever. 0 never does.
+  int stallSeconds = 30;
+  static constexpr int slowest = 1000;  // bytes a second
 
   // Called once before the body and for each piece of it. False ends the transfer.
   std::function<bool(const HttpAnswer& answer)> began;

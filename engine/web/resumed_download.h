@@ -15,6 +15,9 @@ class ResumedDownload {
   int stallSeconds = 30;            // gives up after so long without a byte
   bool persists = true;             // else the first loss is the end
   std::function<bool()> cancelled;  // asked all the time
+  // How long the file is, once that is known from elsewhere than the server: it ends there,
+  // whatever still comes. 0 until then.
+  std::function<int64_t()> length;
 
   std::atomic<int64_t> done = 0;   // bytes on disk
   std::atomic<int64_t> total = 0;  // the whole size; 0 while it isn't known
@@ -27,7 +30,7 @@ class ResumedDownload {
   enum class End {
     Whole,
     Early,      // something has arrived
-    Lost,       // nothing has
+    Lost,       // nothing has, or next to nothing
     Elsewhere,  // the server has no such rest, and the file is empty now
     Cancelled
   };

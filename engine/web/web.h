@@ -17,7 +17,11 @@ class WebRequest : public Operation<bool> {
   // Before it is sent
   void setPost(Bytes body, const std::string& contentType);
   void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
-  void saveTo(const std::string& file) { file_ = file; }    // instead of memory
+  // Instead of memory. A file whose length is known ends there, whatever the server still sends.
+  void saveTo(const std::string& file, int64_t length = 0) {
+    file_ = file;
+    length_ = length;
+  }
   void setTimeout(int seconds) { transfer_.stallSeconds = seconds; }
   // Tries again when the line is lost (engine/web/retries.h), and takes no web page for an answer. A file goes on where
   // it was.
@@ -47,6 +51,7 @@ class WebRequest : public Operation<bool> {
 
   HttpTransfer transfer_;
   std::string file_;
+  int64_t length_ = 0;
   bool persists_ = false;
   std::atomic<uint64_t> downloaded_ = 0;
   std::atomic<bool> disposed_ = false;

@@ -37,6 +37,8 @@ class FilePacker {
   // Only the first file whose path ends like this; true also when there is none.
   static bool UnpackSingleFile(const std::string& souFile, const std::string& tarPath,
                                const std::string& fileName, bool groupFile);
+  // How long a pack is by its own header; 0 until that has arrived.
+  static int64_t LengthOf(const std::string& filePath);
   static bool CheckFileIntegrality(const std::string& filePath);
   // What a pack says of its files; nothing when it can't be read or one would leave the target folder.
   static std::vector<FileElement> ListFiles(const std::string& filePath);
