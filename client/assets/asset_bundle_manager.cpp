@@ -83,7 +83,7 @@ engine::Routine AssetBundleManager::InitializeAsync() {
   });
   request->Dispose();
   if (!readable) co_return;
-  UseStoredPatchManifest();
+  UsePatchManifest(appPatchManifest);
   // On a full disk, say, nothing can be recorded: the client starts all the same.
   engine::guarded("patch cache", [] { Patch::PatchManager::Instance()->Start(); });
   auto settled = [] { return !Patch::PatchManager::Instance()->Installing(); };
