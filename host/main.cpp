@@ -82,9 +82,9 @@ void describeDevice(const host::Options& options) {
 
 // What a phone's Java classes would answer. A content without the file has none of them.
 void playPhone(const std::string& content) {
-  auto answers = engine::readFile(content + "/phone.json");
-  if (!answers) return;
   engine::guarded("phone.json", [&] {
+    auto answers = engine::readFile(content + "/phone.json");
+    if (!answers) return;
     engine::Bridge::answerFrom(engine::toText(*answers));
     engine::Bridge::setActivity(engine::New<engine::JavaObject>("android.app.Activity"));
   });

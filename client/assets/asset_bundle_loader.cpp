@@ -4,6 +4,7 @@
 #include "client/assets/asset_bundle_provider.h"
 #include "client/assets/asset_system.h"
 #include "client/core/logger.h"
+#include "client/core/text/ustring.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
@@ -13,8 +14,26 @@ namespace {
 
 constexpr float unloadDelay = 3;  // seconds of real time that an unused bundle stays open
 
-// How the bundle read service wants one bundle opened: from these bytes, or from its file behind an
-// offset.
+// One bundle whose needs are being looked up, within the look-up for the one that needs it. A list
+// of files may lead in a circle, or on and on.
+class LookUp {
+ public:
+  explicit LookUp(const std::string& path) { chain_.push_back(path); }
+  ~LookUp() { chain_.pop_back(); }
+
+  bool LeadsOnTo(const std::string& path) const {
+    if (chain_.size() < longest && std::ranges::count(chain_, path) == 0) return true;
+    Logger::LogError("{0} does without {1}: they need each other, or too many one after the other",
+                     {chain_.back(), path});
+    return false;
+  }
+
+ private:
+  static constexpr size_t longest = 100;
+  static inline std::vector<std::string> chain_;
+};
+
+// What the bundle read service says of one bundle.
 struct Source {
   explicit Source(const Ref<DiskAssetInfo>& info) {
     Ref<IDecryptServices> service = AssetSystem::DecryptServices;
@@ -134,9 +153,14 @@ void AssetBundleLoader::LoadAssetFromDiskAsync() {
 
 void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {
   LUA_METHOD(CreateDepends, manifestPath);
+  const LookUp lookUp(manifestPath);
   if (depends_.empty()) {
-    for (const auto& path : diskAssetInfo->GetDirectDependencies(manifestPath)) {
-      depends_.push_back(AssetSystem::CreateLoader(path, false));
+    for (const auto& needed : diskAssetInfo->GetDirectDependencies(manifestPath)) {
+      const std::string path =
+          AssetBundleManager::Instance()->GetManifestPath(UString::ToLowerFast(needed));
+      if (lookUp.LeadsOnTo(path)) {
+        depends_.push_back(AssetSystem::CreateLoaderInternal(path, false));
+      }
     }
     return;
   }

@@ -84,8 +84,8 @@ engine::Routine AssetBundleManager::InitializeAsync() {
   });
   request->Dispose();
   if (!readable) co_return;
-  UseStoredPatchManifest();
-  // Where downloads can't be recorded, as on a full disk, the client starts all the same.
+  UsePatchManifest(appPatchManifest);
+  // On a full disk, say, nothing can be recorded: the client starts all the same.
   engine::guarded("patch cache", [] { Patch::PatchManager::Instance()->Start(); });
   auto settled = [] { return !Patch::PatchManager::Instance()->Installing(); };
   co_await settled;

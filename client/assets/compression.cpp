@@ -212,6 +212,7 @@ bool Extract(const Archive& archive, const std::string& outputPath,
       std::filesystem::create_directories(std::filesystem::path(target).parent_path());
       std::ofstream file(target, std::ios::binary);
       bool whole = archive.Read(i, [&](std::string_view piece) {
+        if (!engine::hasRoom(target)) throw std::runtime_error("There is no room for " + target);
         file.write(piece.data(), static_cast<std::streamsize>(piece.size()));
         return !stopNow;
       });

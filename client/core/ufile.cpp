@@ -32,6 +32,10 @@ void Write(const std::string& path, std::string_view content) {
   if (written != content.size() || std::fflush(file.get()) != 0) Fail("Can't write the file", path);
 }
 
+std::string WithoutMark(const std::string& text) {
+  return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
+}
+
 void MustExist(const std::string& path) {
   if (!UFile::Exist(path)) throw FileNotFound(path);
 }
@@ -122,28 +126,19 @@ std::string UFile::FileMD5(const std::string& path) {
 
 std::optional<Bytes> UFile::ReadFile(const std::string& path, FileShare share) {
   LUA_STATIC(UFile, ReadFile, path, share);
-  if (!Exist(path)) return {};
-  OpenFile file(std::fopen(path.c_str(), "rb"));
-  if (!file) Fail("Can't open the file", path);
-  // The lock is heeded only by programs that lock too.
-  int lock = share == FileShare::None ? LOCK_EX : LOCK_SH;
-  if (flock(fileno(file.get()), lock | LOCK_NB) != 0) Fail("The file is in use", path);
-  Bytes bytes(fs::file_size(path));
-  bytes.resize(std::fread(bytes.data(), 1, bytes.size(), file.get()));
-  if (std::ferror(file.get())) Fail("Can't read the file", path);
-  return bytes;
+  return engine::readFile(path, share == FileShare::None ? LOCK_EX : LOCK_SH);
 }
 
 std::string UFile::ReadFileStr(const std::string& path) {
   LUA_STATIC(UFile, ReadFileStr, path);
-  std::string text = engine::toText(ReadFile(path, FileShare::Read).value_or(Bytes()));
-  return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
+  return WithoutMark(engine::toText(ReadFile(path, FileShare::Read).value_or(Bytes())));
 }
 
 std::optional<std::vector<std::string>> UFile::ReadAllFileLine(const std::string& path) {
   LUA_STATIC(UFile, ReadAllFileLine, path);
-  if (!Exist(path)) return {};
-  std::string text = ReadFileStr(path);
+  std::optional<Bytes> content = ReadFile(path, FileShare::Read);
+  if (!content) return {};
+  const std::string text = WithoutMark(engine::toText(*content));
   std::vector<std::string> lines;
   for (size_t at = 0; at < text.size();) {
     size_t end = std::min(text.find_first_of("\r\n", at), text.size());
@@ -155,7 +150,8 @@ std::optional<std::vector<std::string>> UFile::ReadAllFileLine(const std::string
 
 std::optional<Bytes> UFile::GetTextForStreamingAssets(const std::string& path) {
   LUA_STATIC(UFile, GetTextForStreamingAssets, path);
-  std::optional<Bytes> content = engine::readFile(path);
+  std::optional<Bytes> content;
+  engine::guarded(path, [&] { content = engine::readFile(path); });
   if (content) {
     engine::Log::info("File content :  " + engine::toText(*content));
   } else {

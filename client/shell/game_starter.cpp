@@ -1,5 +1,6 @@
 #include "client/shell/game_starter.h"
 
+#include "client/assets/patch/patch_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/core/engine_object_extensions.h"
 #include "client/core/event_manager.h"
@@ -93,6 +94,7 @@ void GameStarter::onPause(bool paused) {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppPause, {paused});
   NetManager::Instance()->PrintSocketState();
   if (paused) {
+    Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
     engine::Prefs::save();  // phones end a game in the background without a word
     RemoteDebug::Instance()->Stop();
   } else {
@@ -102,6 +104,7 @@ void GameStarter::onPause(bool paused) {
 
 void GameStarter::onQuit() {
   LUA_METHOD(onQuit);
+  Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppQuit, {});
   EventManager::Instance()->PostMessage(EEventType::OnAppQuit, none);
   EndModules();

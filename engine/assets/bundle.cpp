@@ -138,7 +138,13 @@ Ref<Bundle> Bundle::openFolder(const std::string& folder) {
 Bundle::Content Bundle::readFile(const std::string& file, uint64_t offset, uint32_t crc) {
   Content content;
   content.key = file;
-  std::optional<Bytes> bytes = engine::readFile(file);
+  std::optional<Bytes> bytes;
+  try {
+    bytes = engine::readFile(file);
+  } catch (const std::exception& failure) {
+    content.problem = failure.what();
+    return content;
+  }
   if (!bytes || offset > bytes->size()) {
     content.problem = bytes ? "it is too short" : "no such file";
     return content;

@@ -1,26 +1,67 @@
 #include "engine/base/file.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
+#include <thread>
 
 #include "engine/base/error.h"
 
 namespace engine {
 namespace fs = std::filesystem;
 
-std::optional<Bytes> readFile(const std::string& path) {
-  std::error_code failure;
-  std::ifstream file(path, std::ios::binary);
-  if (!file || !fs::is_regular_file(path, failure)) return {};
-  Bytes bytes(fs::file_size(path));
-  file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  bytes.resize(static_cast<size_t>(file.gcount()));  // the file may have shrunk since
-  return bytes;
+namespace {
+
+bool isOneOf(int problem, std::initializer_list<int> problems) {
+  return std::ranges::count(problems, problem) > 0;
+}
+
+// 0, or what the system says.
+int readOnce(const std::string& path, int lock, Bytes& bytes) {
+  struct File {
+    ~File() {
+      if (number >= 0) close(number);
+    }
+    const int number;
+  } file{open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK)};
+  struct stat state {};
+  if (file.number < 0 || fstat(file.number, &state) != 0) return errno;
+  if (!S_ISREG(state.st_mode)) return EISDIR;
+  if (lock != 0 && flock(file.number, lock | LOCK_NB) != 0) return errno;
+  bytes.resize(static_cast<size_t>(state.st_size));
+  size_t done = 0;
+  while (done < bytes.size()) {
+    ssize_t count = read(file.number, bytes.data() + done, bytes.size() - done);
+    if (count < 0) return errno;
+    if (count == 0) break;  // it has shrunk meanwhile
+    done += static_cast<size_t>(count);
+  }
+  bytes.resize(done);
+  return 0;
+}
+
+}  // namespace
+
+std::optional<Bytes> readFile(const std::string& path, int lock) {
+  Bytes bytes;
+  for (int tries = 1;; ++tries) {
+    int problem = readOnce(path, lock, bytes);
+    if (problem == 0) return bytes;
+    if (isOneOf(problem, {ENOENT, ENOTDIR, EISDIR, ENAMETOOLONG})) return {};
+    // The others may be over in a moment.
+    if (tries == 5 || isOneOf(problem, {EACCES, EPERM})) {
+      std::error_code reason(problem, std::generic_category());
+      throw fs::filesystem_error("Can't read the file", path, reason);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
 }
 
 void writeFile(const std::string& path, std::string_view content) {
@@ -37,6 +78,13 @@ void writeFile(const std::string& path, std::string_view content) {
   if (!failure) return;
   fs::remove(fresh, ignored);
   throw fs::filesystem_error("Can't write the file", path, failure);
+}
+
+bool hasRoom(const std::string& path, int64_t more) {
+  constexpr uintmax_t kept = 16 << 20;
+  std::error_code unknown;
+  const fs::space_info disk = fs::space(fs::absolute(path).parent_path(), unknown);
+  return unknown || disk.available > kept + static_cast<uintmax_t>(std::max<int64_t>(more, 0));
 }
 
 void flushFolder(const std::string& path) {

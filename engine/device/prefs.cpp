@@ -22,6 +22,8 @@ struct Store {
   fs::path file;
   std::map<std::string, std::variant<int, float, std::string>> values;
   bool changed = false;
+  bool isRead =
+      false;  // until then nothing is written: the file has what the player had stored before
 };
 
 std::optional<Store>& open() {
@@ -48,12 +50,13 @@ bool readValues(const std::string& text, Store& store) {
   for (const auto& member : json.GetObject()) {
     std::string key(member.name.GetString(), member.name.GetStringLength());
     const auto& value = member.value;
+    // What was set before the file could be read is newer.
     if (value.IsInt()) {
-      store.values[key] = value.GetInt();
+      store.values.try_emplace(key, value.GetInt());
     } else if (value.IsDouble()) {
-      store.values[key] = static_cast<float>(value.GetDouble());
+      store.values.try_emplace(key, static_cast<float>(value.GetDouble()));
     } else if (value.IsString()) {
-      store.values[key] = std::string(value.GetString(), value.GetStringLength());
+      store.values.try_emplace(key, std::string(value.GetString(), value.GetStringLength()));
     } else {
       whole = false;
     }
@@ -63,6 +66,7 @@ bool readValues(const std::string& text, Store& store) {
 
 void read(Store& store) {
   const std::string text = toText(readFile(store.file).value_or(Bytes()));
+  store.isRead = true;
   if (text.empty() || readValues(text, store)) return;
   const std::string aside = store.file.string() + ".damaged";
   Log::error(
@@ -100,7 +104,7 @@ std::string written(const Store& store) {
 Store& store() {
   if (!open()) {
     open().emplace().file = fs::path(device().persistentFolder) / "prefs.json";
-    read(*open());
+    guarded("Preferences", [] { read(*open()); });
   }
   return *open();
 }
@@ -138,12 +142,13 @@ void Prefs::remove(const std::string& key) {
 
 void Prefs::removeAll() {
   store().values.clear();
-  store().changed = true;
+  store().changed = store().isRead = true;
 }
 
 void Prefs::save() {
   if (!open() || !open()->changed) return;
   guarded("Preferences", [] {
+    if (!open()->isRead) read(*open());
     writeFile(open()->file, written(*open()));
     open()->changed = false;
   });

@@ -4,7 +4,8 @@
 namespace engine {
 
 // Settings that outlive the run: ints, floats and texts by key, in one file of the persistent
-// folder. Reading a key as another kind gives the default. Main thread only.
+// folder. Reading a key as another kind gives the default. A file that can't be read now stays as
+// it is, and what is set meanwhile is added to it as soon as it can. Main thread only.
 class Prefs {
  public:
   static int getInt(const std::string& key, int otherwise = 0);

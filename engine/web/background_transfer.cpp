@@ -26,10 +26,11 @@ BOOST_DESCRIBE_STRUCT(StoredTransfers, (), (transfers))
 std::string listFile() { return device().persistentFolder + "/transfers.json"; }
 
 struct Known {
-  bool read = false;
+  bool read = false;  // until then the list of an earlier run stays as it is
   std::vector<std::pair<StoredTransfer, Ref<BackgroundTransfer>>> transfers;
 
   void save() const {
+    if (!read) return;
     StoredTransfers stored;
     for (const auto& [transfer, running] : transfers) stored.transfers.push_back(transfer);
     guarded("transfers", [&] { writeFile(listFile(), toJson(stored)); });
@@ -68,15 +69,16 @@ Ref<BackgroundTransfer> BackgroundTransfer::start(const std::string& address,
 }
 
 std::vector<Ref<BackgroundTransfer>> BackgroundTransfer::all() {
-  if (!std::exchange(known().read, true)) {
-    if (auto file = readFile(listFile())) {
-      guarded("transfers", [&] {
-        const auto stored = fromJson<StoredTransfers>(toText(*file)).value_or(StoredTransfers());
-        for (const auto& [address, path] : stored.transfers) {
-          known().transfers.push_back({{address, path}, New<BackgroundTransfer>(address, path)});
-        }
-      });
-    }
+  if (!known().read) {
+    guarded("transfers", [] {
+      auto file = readFile(listFile());
+      known().read = true;
+      if (!file) return;
+      const auto stored = fromJson<StoredTransfers>(toText(*file)).value_or(StoredTransfers());
+      for (const auto& [address, path] : stored.transfers) {
+        known().transfers.push_back({{address, path}, New<BackgroundTransfer>(address, path)});
+      }
+    });
   }
   std::vector<Ref<BackgroundTransfer>> found;
   for (const auto& [transfer, running] : known().transfers) found.push_back(running);

@@ -135,7 +135,7 @@ std::optional<std::string> HttpTransfer::run() {
   curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &running);
   if (stallSeconds > 0) {
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, static_cast<long>(stallSeconds));
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(slowest));
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(stallSeconds));
   }
   if (body) {

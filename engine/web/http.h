@@ -23,10 +23,13 @@ struct HttpTransfer {
   std::string url;
   std::optional<Bytes> body;  // the body to send; a plain get has none
   std::string contentType;
-  bool post = true;             // whether the body goes with a post, else with a get
-  std::optional<int64_t> from;  // asks only for the rest of the file from this byte on
-  bool headOnly = false;        // asks for an answer without its body
-  int stallSeconds = 30;        // gives up after so many seconds without a byte; 0 never does
+  bool post = true;             // or a get, with a body all the same
+  std::optional<int64_t> from;  // asks for the rest of the file from here on
+  bool headOnly = false;        // asks for no body
+  // Gives up after so long with hardly a byte: a server that sends one now and then would hold the
+  // player for ever. 0 never does.
+  int stallSeconds = 30;
+  static constexpr int slowest = 1000;  // bytes a second
 
   // Called while the answer arrives: once before its body, and for each piece of that. False
   // ends the transfer.

@@ -1,6 +1,7 @@
 #include "engine/web/resumed_download.h"
 
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <memory>
@@ -8,12 +9,24 @@
 #include <utility>
 
 #include "engine/base/error.h"
+#include "engine/base/file.h"
 #include "engine/web/http.h"
 #include "engine/web/retries.h"
 
 namespace engine {
 
 namespace fs = std::filesystem;
+
+namespace {
+
+// Since a moment, and on average.
+bool crawls(int64_t bytes, std::chrono::steady_clock::time_point since, int stallSeconds) {
+  const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - since;
+  return stallSeconds > 0 && passed.count() >= stallSeconds &&
+         static_cast<double>(bytes) < HttpTransfer::slowest * passed.count();
+}
+
+}  // namespace
 
 bool ResumedDownload::run() {
   bool anew = false;
@@ -46,7 +59,8 @@ ResumedDownload::End ResumedDownload::attempt() {
   std::setvbuf(out.get(), nullptr, _IONBF, 0);
   const auto before = static_cast<int64_t>(fs::file_size(file));
   done = before;
-  bool elsewhere = false, whole = false, anew = false;
+  const auto begun = std::chrono::steady_clock::now();
+  bool elsewhere = false, whole = false, anew = false, isOver = false;
   std::string problem;
   loss_.clear();
   status = 0;
@@ -72,7 +86,8 @@ ResumedDownload::End ResumedDownload::attempt() {
       return false;
     }
     total = std::max(answer.total, answer.length < 0 ? 0 : (anew ? 0 : before) + answer.length);
-    return true;
+    if (!hasRoom(file, total - before)) problem = "There is no room on the disk";
+    return problem.empty();
   };
   transfer.receive = [&](std::string_view piece) {
     if (cancelled && cancelled()) return false;  // another download may write to the file already
@@ -86,11 +101,16 @@ ResumedDownload::End ResumedDownload::attempt() {
       if (failure) problem = failure.message();
       done = 0;
     }
+    if (const int64_t end = length ? length() : 0; end > 0) {
+      isOver = done + static_cast<int64_t>(piece.size()) >= end;
+      if (isOver) piece = piece.substr(0, static_cast<size_t>(std::max<int64_t>(end - done, 0)));
+    }
+    if (!hasRoom(file)) problem = "There is no room on the disk";
     if (problem.empty() && std::fwrite(piece.data(), 1, piece.size(), out.get()) != piece.size()) {
       problem = "Can't write " + file + ": " + std::generic_category().message(errno);
     }
     if (problem.empty()) done += static_cast<int64_t>(piece.size());
-    return problem.empty();
+    return problem.empty() && !isOver;
   };
   std::optional<std::string> failure = transfer.run();
   if (cancelled && cancelled()) return End::Cancelled;
@@ -104,9 +124,10 @@ ResumedDownload::End ResumedDownload::attempt() {
   }
   if (!problem.empty()) throw Error(problem);
   if (!loss_.empty()) return End::Lost;
+  if (isOver) return End::Whole;
   if (!failure && done >= total) return End::Whole;
   loss_ = failure.value_or("The server sent too little");
-  return done > before ? End::Early : End::Lost;
+  return done > before && !crawls(done - before, begun, stallSeconds) ? End::Early : End::Lost;
 }
 
 }  // namespace engine

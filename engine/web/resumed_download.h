@@ -12,9 +12,12 @@ namespace engine {
 class ResumedDownload {
  public:
   std::string url, file;
-  int stallSeconds = 30;            // seconds without a byte after which it gives up
-  bool persists = true;             // false ends the download at the first loss
-  std::function<bool()> cancelled;  // asked all the time whether to give up
+  int stallSeconds = 30;            // gives up after so long without a byte
+  bool persists = true;             // else the first loss is the end
+  std::function<bool()> cancelled;  // asked all the time
+  // How long the file is, once that is known from elsewhere than the server: it ends there,
+  // whatever still comes. 0 until then.
+  std::function<int64_t()> length;
 
   std::atomic<int64_t> done = 0;   // how many bytes of the file are on disk
   std::atomic<int64_t> total = 0;  // bytes of the whole file; 0 while that isn't known

@@ -156,6 +156,7 @@ std::string WebRequest::loadIntoFile() {
   download.file = part.name;
   download.stallSeconds = transfer_.stallSeconds;
   download.persists = persists_;
+  download.length = [this] { return length_; };
   auto look = [&] {
     downloaded_ = download.done;
     if (download.total > 0) {

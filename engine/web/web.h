@@ -16,10 +16,12 @@ class WebRequest : public Operation<bool> {
 
   // Settings of the request, before it is sent
   void setPost(Bytes body, const std::string& contentType);
-  // A get needs this only when it has a body.
-  void setGet(Bytes body, const std::string& contentType);
-  // Saves the answer to a file instead of keeping it in memory.
-  void saveTo(const std::string& file) { file_ = file; }
+  void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
+  // Instead of memory. A file whose length is known ends there, whatever the server still sends.
+  void saveTo(const std::string& file, int64_t length = 0) {
+    file_ = file;
+    length_ = length;
+  }
   void setTimeout(int seconds) { transfer_.stallSeconds = seconds; }
   // Lets the request try again when the line is lost (engine/web/retries.h), and take no web page
   // for an answer. A download to a file then goes on where it was.
@@ -50,6 +52,7 @@ class WebRequest : public Operation<bool> {
 
   HttpTransfer transfer_;
   std::string file_;
+  int64_t length_ = 0;
   bool persists_ = false;
   std::atomic<uint64_t> downloaded_ = 0;
   std::atomic<bool> disposed_ = false;

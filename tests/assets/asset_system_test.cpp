@@ -279,6 +279,35 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   EXPECT_TRUE(Loader("base")->CacheBundle);
 }
 
+// A wrong list of files says so, and everybody has it.
+TEST_F(BundleTest, BundlesThatNeedEachOtherOrTooManyOthersOpenAllTheSame) {
+  Add("self", {"self"});
+  Add("hat", {"coat"});
+  Add("coat", {"shoes", "self"});
+  Add("shoes", {"hat"});
+  constexpr int links = 1000;
+  for (int i = 0; i < links; ++i) {
+    Add("link" + std::to_string(i), {"link" + std::to_string(i + 1)});
+  }
+  Add("link" + std::to_string(links));
+  engine.expectError("hat does without coat");
+  engine.expectError("self does without self");
+  engine.expectError("does without link100");
+  for (const char* path : {"coat", "hat", "self", "link0"}) {
+    SCOPED_TRACE(path);
+    auto reference = New<AssetReference>(path, Note());
+    EXPECT_EQ(Text(reference->LoadAssetSync("text", false, false)), path);
+    auto later = New<AssetReference>(path, Note());
+    later->LoadAssetAsync("text");
+    Frames(10);
+    EXPECT_EQ(std::exchange(done, ""), "text ");
+    later->Release();
+    reference->Release();
+  }
+  Frames(100);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart);
+}
+
 TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   Add("slow");
   auto reference = New<AssetReference>("slow", Note());

@@ -6,6 +6,8 @@
 #include "client/core/ufile.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "client/shell/game_starter.h"
+#include "engine/base/file.h"
+#include "engine/device/bridge.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 #include "tests/peers/content_server.h"
@@ -21,6 +23,8 @@ class ReleaseTest : public ClientTest {
 
   ReleaseTest() {
     engine.finishAll = true;
+    // A client that begins anew opens the application's first scene.
+    engine::Bridge::answerFrom(engine::toText(engine::readFile("content/phone.json").value()));
     Settings::Set("luaKey", "12345678901234567890123456789012");
     Settings::Set("zipPassword", "password");
     std::filesystem::create_directories(content);
@@ -87,7 +91,7 @@ class ReleaseTest : public ClientTest {
     Start(number);
   }
   void Stop() {
-    engine::destroyNow(starter->object());
+    engine::destroyNow(GameStarter::Instance->object());  // another one after a new beginning
     Singletons::ForgetAll();
     Vorn::Res::AssetSystem::Reset();
   }
@@ -105,16 +109,18 @@ class ReleaseTest : public ClientTest {
   // The rules hear of this release from the server. Answers what the player sees in the end: the
   // game, or a dialog.
   std::string Update(int number) {
-    Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
+    auto isIn = [](State state) {
+      return Vorn::Fsm::FsmManager::Instance()->RunStateType() == static_cast<int>(state);
+    };
     StepUntil([&] {
-      if (states->RunStateType() == static_cast<int>(State::Login) &&
-          LuaManager::Instance()->LuaEnvExist()) {
+      if (isIn(State::Login) && LuaManager::Instance()->RulesStarted()) {
+        Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
         states->ChangeState(State::CheckResUpdate);
         states->SendMesg("1.0." + std::to_string(number));
       }
-      return states->RunStateType() == static_cast<int>(State::Game) || !Global("seen").empty();
+      return isIn(State::Game) || !Global("seen").empty();
     });
-    return states->RunStateType() == static_cast<int>(State::Game) ? "game" : Global("seen");
+    return isIn(State::Game) ? "game" : Global("seen");
   }
   // The player presses the dialog's button.
   std::string TryAgain(int number) {

@@ -306,6 +306,15 @@ TEST_F(UpdateTest, AfterAKillAtAnyMomentAllRecordedFilesAreWhole) {
   }
 }
 
+TEST_F(UpdateTest, APackEndsWhereItsFilesDoThoughTheServerGoesOn) {
+  ReleaseOneAndTwo();
+  Start(1);
+  server.fault("Default_HD.zip", Fault::Endless, 100 << 20);
+  FullDisk disk(1 << 20);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "two");
+}
+
 TEST_F(UpdateTest, AnApplicationThatWasAwayGoesOnWhereItStopped) {
   Release(1);
   Save("Data/Large.txt", Long(300000));
@@ -758,7 +767,7 @@ TEST_F(UpdateTest, WhoIsOfflineForDaysFetchesNothingAgain) {
   ReleaseOneAndTwo();
   Start(1);
   EXPECT_EQ(Update(2), "game");
-  engine.expectError("never reach the check for updates");
+  engine.expectError("has led nowhere twice");
   for (const char* seen : {"two", "two", "one", "one"}) {
     Restart(1);
     EXPECT_EQ(Load("Data/A"), seen);
@@ -775,6 +784,70 @@ TEST_F(UpdateTest, WhoIsOfflineForDaysFetchesNothingAgain) {
   Restart(1);
   EXPECT_EQ(Load("Data/A"), "two");
   EXPECT_EQ(server.requests().size(), 3u);  // two lists and one pack
+}
+
+// The rules are fine, but whoever enters the game crashes, or has to end it by force.
+TEST_F(UpdateTest, AVersionThatCrashesInTheGameGivesWayUntilTheNextComes) {
+  for (const char* text : {"one", "two", "three"}) {
+    Save("Data/A.txt", text);
+    Release(text == std::string("one") ? 1 : text == std::string("two") ? 2 : 3);
+  }
+  auto crash = [&] {
+    const int tries = UPlayerPrefs::GetInt("DownloadedGameTries");
+    Stop();  // in good order, and so it is no try any more
+    UPlayerPrefs::SetInt("DownloadedGameTries", tries);
+  };
+  for (int next : {2, 3}) {
+    SCOPED_TRACE(next);
+    for (int i : {1, 2}) {
+      Start(1);
+      EXPECT_EQ(Update(2), "game");
+      EXPECT_EQ(Load("Data/A"), "two") << i;
+      crash();
+    }
+    engine.expectError("has led nowhere twice");
+    Start(1);
+    EXPECT_EQ(Update(2), "game");
+    EXPECT_EQ(Load("Data/A"), "one");
+    Restart(1);
+    EXPECT_EQ(Update(next), "game");
+    EXPECT_EQ(Load("Data/A"), next == 2 ? "two" : "three");
+    engine.step(11);  // it goes on
+    crash();
+    std::filesystem::remove_all(engine::device().persistentFolder);
+    UPlayerPrefs::ClearAll();
+  }
+}
+
+TEST_F(UpdateTest, AListOfFilesThatEndsTheClientIsLeftOut) {
+  ReleaseOneAndTwo();
+  Start(1);
+  UPlayerPrefs::SetString("ListOfFilesTriesOf", "2");
+  UPlayerPrefs::SetInt("ListOfFilesTries", 2);  // as after two crashes
+  engine.expectError("The list of files for version 2 has ended the client twice");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "one");
+  Restart(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "two");
+}
+
+// Nobody could open the bundle of the new rules for a moment.
+TEST_F(UpdateTest, RulesThatCannotBeStartedBeginAnewByThemselves) {
+  const std::string rules = content + "/Works/Resources/main.lua";
+  Release(1);
+  Save("main.lua", R"(
+    if not Client.UPlayerPrefs.HasKey("begun") then
+      Client.UPlayerPrefs.SetInt("begun", 1)
+      error("not now")
+    end
+    version = 'two' )" +
+                       UFile::ReadFileStr(rules));
+  Release(2);
+  Start(1);
+  engine.expectError("not now");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Global("version"), "two");
 }
 
 TEST_F(UpdateTest, RulesThatNeverCheckForUpdatesGiveWayToThoseOfTheApplication) {
@@ -800,7 +873,7 @@ TEST_F(UpdateTest, RulesThatNeverCheckForUpdatesGiveWayToThoseOfTheApplication) 
   Save("framework/Release.lua", checking + "'five'");
   Release(5);
   engine.expectError("a slip");
-  engine.expectError("never reach the check for updates");
+  engine.expectError("has led nowhere twice");
   auto starts = [&](int server) {
     UPlayerPrefs::SetString("server", "1.0." + std::to_string(server));
     Start(1);
@@ -814,8 +887,9 @@ TEST_F(UpdateTest, RulesThatNeverCheckForUpdatesGiveWayToThoseOfTheApplication) 
   };
   for (int version : {2, 3, 4}) {
     SCOPED_TRACE(version);
-    EXPECT_EQ(starts(version), "");
-    EXPECT_EQ(starts(5), "");
+    const bool cannotStart = version == 2;  // which shows at once
+    EXPECT_EQ(starts(version), cannotStart ? "one" : "");
+    EXPECT_EQ(starts(5), cannotStart ? "five" : "");
     EXPECT_EQ(starts(5), "five");
     std::filesystem::remove_all(engine::device().persistentFolder);
     UPlayerPrefs::ClearAll();

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "client/core/lua/lua_state.h"
+#include "client/core/ufile.h"
 #include "engine/device/device.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
@@ -60,6 +61,22 @@ TEST_F(UPlayerPrefsTest, KeepsBoolsAndEnums) {
 
   UPlayerPrefs::ClearAll();
   EXPECT_FALSE(UPlayerPrefs::HasKey("on"));
+}
+
+// For a moment, or for a whole run.
+TEST_F(UPlayerPrefsTest, WhatCannotBeReadNowIsKept) {
+  const std::string file = folder + "/prefs.json", away = folder + "/away";
+  auto stored = [&] { return UFile::ReadFileStr(file); };
+  UFile::CreateFile(away, R"({"hero":"Brunhilde","visits":1})");
+  std::filesystem::create_symlink("prefs.json", file);  // which nobody can open
+  engine.expectError("Can't read the file");
+  EXPECT_EQ(UPlayerPrefs::GetString("hero"), "");
+  UPlayerPrefs::SetInt("visits", 2);
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+  std::filesystem::rename(away, file);
+  UPlayerPrefs::SetInt("castles", 3);
+  EXPECT_EQ(stored(), R"({"castles":3,"hero":"Brunhilde","visits":2})");
+  EXPECT_EQ(UPlayerPrefs::GetString("hero"), "Brunhilde");
 }
 
 TEST_F(UPlayerPrefsTest, HandsListsToLua) {

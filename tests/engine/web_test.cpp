@@ -10,6 +10,7 @@
 #include "engine/device/device.h"
 #include "engine/web/background_transfer.h"
 #include "engine/web/resumed_download.h"
+#include "engine/web/retries.h"
 #include "tests/engine_fixture.h"
 #include "tests/peers/content_server.h"
 #include "tests/test_folder.h"
@@ -114,6 +115,37 @@ TEST_F(Web, ALongAnswerIsNotKeptInMemory) {
   waitNow(request);
   EXPECT_EQ(request->error(), "The answer is too long to be kept in memory");
   EXPECT_TRUE(request->body().empty());
+}
+
+// A byte now and then would hold the player at the login for ever.
+TEST_F(Web, AServerThatHardlySendsCountsAsLost) {
+  server.fault("file", ContentServer::Fault::Drip, 20);
+  auto request = New<WebRequest>(server.address() + "/file");
+  request->setTimeout(1);
+  request->send();
+  waitNow(request);
+  EXPECT_TRUE(request->networkError());
+
+  std::jthread network([](const std::stop_token& over) {  // so that nobody waits between the tries
+    while (!over.stop_requested()) Retries::hurry();
+  });
+  ResumedDownload download;
+  download.url = server.address() + "/file";
+  download.file = folder + "/copy";
+  download.stallSeconds = 1;
+  EXPECT_THROW(download.run(), Error);
+  EXPECT_GT(download.done, 0);
+}
+
+TEST_F(Web, AFileEndsWhereItsKnownLengthSaysThoughTheServerGoesOn) {
+  server.fault("file", ContentServer::Fault::Endless, 10 << 20);
+  auto request = New<WebRequest>(server.address() + "/file");
+  request->saveTo(folder + "/copy", 1000);
+  request->send();
+  waitNow(request);
+  EXPECT_EQ(request->error(), "");
+  EXPECT_EQ(toText(*readFile(folder + "/copy")), std::string(1000, 'x'));
+  EXPECT_EQ(request->downloadedBytes(), 1000u);
 }
 
 TEST_F(Web, AnUnfinishedRequestCanBeDisposed) {

@@ -160,7 +160,7 @@ void ContentServer::answer(int socket) {
   if (has(Fault::TooLittle)) body.resize(body.size() - static_cast<size_t>(trouble->amount));
   const std::string total = std::to_string(body.size());
   std::string state = "200 OK", extra;
-  if (has(Fault::IgnoreRange)) from.reset();
+  if (has(Fault::IgnoreRange) || has(Fault::Endless)) from.reset();
   if (has(Fault::OtherRange)) from = trouble->amount;
   if (from && *from >= static_cast<int64_t>(body.size())) {
     sendAll(socket,
@@ -174,16 +174,20 @@ void ContentServer::answer(int socket) {
             std::to_string(body.size() - 1) + "/" + total + "\r\n";
     body.erase(0, static_cast<size_t>(*from));
   }
-  if (has(Fault::TooMuch)) body.append(static_cast<size_t>(trouble->amount), '?');
+  if (has(Fault::TooMuch) || has(Fault::Endless)) {
+    body.append(static_cast<size_t>(trouble->amount), '?');
+  }
   if (has(Fault::OtherBytes)) {
     for (char& byte : body) byte = static_cast<char>(~byte);
   }
-  sendAll(socket, "HTTP/1.1 " + state + "\r\nConnection: close\r\n" + extra +
-                      "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n");
+  if (!has(Fault::Endless)) extra += "Content-Length: " + std::to_string(body.size()) + "\r\n";
+  sendAll(socket, "HTTP/1.1 " + state + "\r\nConnection: close\r\n" + extra + "\r\n");
   if (has(Fault::Cut)) body.resize(std::min(body.size(), static_cast<size_t>(trouble->amount)));
-  constexpr size_t piece = 64 * 1024;
+  const size_t piece = has(Fault::Drip) ? 1 : 64 * 1024;
   for (size_t at = 0; at < body.size() && !over_; at += piece) {
-    if (has(Fault::Slow)) std::this_thread::sleep_for(std::chrono::milliseconds(trouble->amount));
+    if (has(Fault::Slow) || has(Fault::Drip)) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(trouble->amount));
+    }
     if (!sendAll(socket, body.substr(at, piece))) return;
   }
 }

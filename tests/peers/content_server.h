@@ -23,11 +23,13 @@ class ContentServer {
     OtherRange,   // sends the file from `amount` on, and states so
     Status,       // answers with the status `amount`
     TooMuch,      // states and sends `amount` bytes more
+    Endless,      // states no length, and sends `amount` bytes more
     TooLittle,    // leaves out the last `amount` bytes, and states so
     OtherBytes,   // turns every byte of the body over
     Silent,       // accepts and says nothing until it ends
     Page,         // answers with a web page, as a Wi-Fi before its login
-    Slow          // waits `amount` milliseconds before each 64 KiB
+    Slow,         // waits `amount` milliseconds before each 64 KiB
+    Drip          // the same before each byte
   };
   void fault(const std::string& path, Fault fault, int64_t amount = 0, int times = -1);
   void heal();

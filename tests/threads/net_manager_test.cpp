@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/fsm/fsm_login.h"
 #include "tests/peers/content_server.h"
@@ -192,6 +194,48 @@ TEST_F(NetTest, AFailingHandlerCostsItsOwnMessageOnly) {
   };
   server.sendBytes(GameServer::frame(1, "") + GameServer::frame(2, ""));
   EXPECT_TRUE(Until([&] { return messages == Texts{"2"}; }));
+}
+
+// As in a large war on a weak phone.
+TEST_F(NetTest, AFloodOfMessagesIsSpreadOverFramesInItsOrder) {
+  ASSERT_TRUE(ConnectWhole());
+  TakeHeard();
+  constexpr int count = 500;
+  std::vector<int> numbers;
+  int inFrame = 0, most = 0;
+  LuaManager::Instance()->FunHandleMsg = [&](uint16_t number, const Bytes&) {
+    numbers.push_back(number);
+    ++inFrame;
+    engine.advanceReal(0.005);
+  };
+  std::string flood;
+  for (int i = 0; i < count; ++i) flood += GameServer::frame(static_cast<uint16_t>(i), "");
+  server.sendBytes(flood);
+  server.cut();
+  EXPECT_TRUE(Until([&] {
+    most = std::max(most, std::exchange(inFrame, 0));
+    return Net()->State() == ENetworkState::None;
+  }));
+  EXPECT_LE(most, 5);
+  std::vector<int> all(count);
+  std::iota(all.begin(), all.end(), 0);
+  EXPECT_EQ(numbers, all);
+  EXPECT_EQ(TakeHeard(), "3 ");  // after the last of them
+}
+
+TEST_F(NetTest, TheLineSlowsAServerThatIsTooFast) {
+  ASSERT_TRUE(ConnectWhole());
+  constexpr size_t count = 50;
+  const std::string body(1 << 20, 'x');
+  std::atomic<bool> isSent = false;
+  std::thread sending([&] {
+    for (size_t i = 0; i < count; ++i) server.send(1, body);
+    isSent = true;
+  });
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));  // a long frame
+  EXPECT_FALSE(isSent);
+  EXPECT_TRUE(Until([&] { return messages.size() == count; }));
+  sending.join();
 }
 
 TEST_F(NetTest, KeepsSendingWhileTheApplicationIsPaused) {

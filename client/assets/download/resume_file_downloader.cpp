@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "client/assets/patch/file_packer.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
 #include "engine/base/file.h"
@@ -108,6 +109,9 @@ bool ResumeFileDownloader::FetchPack(int32_t version) {
   engine::writeFile(marker, "");
   download_.url = urls_.at(version);
   download_.file = file;
+  download_.length = [file, length = int64_t{0}]() mutable {
+    return length > 0 ? length : length = FilePacker::LengthOf(file);
+  };
   if (!download_.run()) return false;
   fs::remove(marker);
   return true;

@@ -99,7 +99,7 @@ void WebFileRequest::DownLoad() {
   LUA_METHOD(DownLoad);
   if (cacheRequest_) return;
   cacheRequest_ = New<engine::WebRequest>(URL);
-  cacheRequest_->saveTo(SavePath);
+  cacheRequest_->saveTo(SavePath, Length);
   cacheRequest_->persist();
   cacheRequest_->setTimeout(Timeout);
   cacheRequest_->send();

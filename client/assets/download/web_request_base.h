@@ -76,7 +76,8 @@ class WebFileRequest : public WebRequestBase {
   void ReportError() override;
 
   std::string SavePath;
-  BOOST_DESCRIBE_CLASS(WebFileRequest, (WebRequestBase), (SavePath), (), ())
+  int64_t Length = 0;  // of the file, where it is known: nothing behind it is taken
+  BOOST_DESCRIBE_CLASS(WebFileRequest, (WebRequestBase), (SavePath, Length), (), ())
 };
 
 // Decides on a server's certificate after the system's own rules have accepted it.

@@ -14,6 +14,12 @@
 namespace client {
 namespace {
 
+constexpr int64_t longestHeader = 64 << 20;
+
+int64_t HeaderLength(const Bytes& bytes) {
+  return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | int64_t{bytes[3]} << 24;
+}
+
 // Reads a pack from its beginning to its end.
 class PackReader {
  public:
@@ -22,9 +28,8 @@ class PackReader {
     left_ = static_cast<int64_t>(std::filesystem::file_size(path));
     Bytes length = Next(4);
     if (length.size() < 4) throw FileError("The pack has no header: " + path);
-    int32_t size = 0;
-    for (int i = 3; i >= 0; --i) size = static_cast<int32_t>(uint32_t(size) << 8 | length[i]);
-    if (size < 0 || size > left_) throw FileError("The pack is damaged: " + path);
+    const int64_t size = HeaderLength(length);
+    if (size > std::min(left_, longestHeader)) throw FileError("The pack is damaged: " + path);
     header_ = engine::fromJson<CacheFile>(engine::toText(Next(size)));
   }
 
@@ -160,6 +165,23 @@ bool FilePacker::UnpackSingleFile(const std::string& souFile, const std::string&
     }
     return true;
   });
+}
+
+int64_t FilePacker::LengthOf(const std::string& filePath) {
+  LUA_STATIC(FilePacker, LengthOf, filePath);
+  std::ifstream file(filePath, std::ios::binary);
+  Bytes bytes(4);
+  if (!file.read(reinterpret_cast<char*>(bytes.data()), 4)) return 0;
+  int64_t length = 4 + HeaderLength(bytes);
+  if (length > longestHeader) return 4;  // no pack, as its reader will find
+  if (static_cast<int64_t>(std::filesystem::file_size(filePath)) < length) return 0;
+  Guarded([&] {
+    PackReader pack(filePath);
+    if (!pack.header()) return false;
+    for (const FileElement& element : pack.header()->elements) length += std::max(element.size, 0);
+    return true;
+  });
+  return length;
 }
 
 bool FilePacker::CheckFileIntegrality(const std::string& filePath) {

@@ -38,6 +38,8 @@ class FilePacker {
   // Unpacks only the first file whose path ends with `fileName`; true also when there is none.
   static bool UnpackSingleFile(const std::string& souFile, const std::string& tarPath,
                                const std::string& fileName, bool groupFile);
+  // How long a pack is by its own header; 0 until that has arrived.
+  static int64_t LengthOf(const std::string& filePath);
   static bool CheckFileIntegrality(const std::string& filePath);
   // The list of files in a pack; empty when the pack can't be read or a file would leave the target
   // folder.

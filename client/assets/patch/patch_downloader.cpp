@@ -129,6 +129,7 @@ Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
                               cdnUrl_, std::to_string(element->ver), AddressOf(element->addr)),
                           PatchHelper::MakeSandboxCacheFilePath(element->addr));
   request->UserData = element;
+  request->Length = element->size;
   request->DownLoad();
   return request;
 }

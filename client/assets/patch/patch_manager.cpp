@@ -17,8 +17,7 @@
 namespace client::Vorn::Res::Patch {
 namespace {
 
-constexpr const char* triesKey = "DownloadedRulesTries";
-constexpr int mostTries = 2;
+constexpr const char* leftKey = "DownloadedRulesLeft";  // the player has left them in good order
 
 std::string WithoutLastPart(const std::string& version) {
   return version.substr(0, version.rfind('.'));
@@ -64,25 +63,69 @@ void PatchManager::Start() {
 void PatchManager::Initialize() {
   LUA_METHOD(Initialize);
   const std::string version = engine::device().version;
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
+  stored_ = bundles->appPatchManifest;
   _cache = PatchCache::LoadCache();
-  stored_ = AssetBundleManager::Instance()->localPatchManifest;
   if (!_cache->CacheVersion.empty() && _cache->CacheVersion != version) ClearCache();
   _cache->CacheVersion = version;
-  if (!UsesPackage() && UPlayerPrefs::GetInt(triesKey) >= mostTries) {
-    Logger::LogError("The downloaded rules never reach the check for updates: the package is used");
-    UsePackage();
-  }
+  if (starts_.AreSpent() || games_.AreSpent()) GiveUpVersion();
+  if (PatchHelper::CheckSandboxPatchManifestFileExist()) VersionBegins();
+  bundles->UseStoredPatchManifest();
+  stored_ = bundles->localPatchManifest;
   Settle();
 }
 
-void PatchManager::RulesBegin() {
-  LUA_METHOD(RulesBegin);
-  if (!UsesPackage()) UPlayerPrefs::SetInt(triesKey, UPlayerPrefs::GetInt(triesKey) + 1);
+void PatchManager::GiveUpVersion() {
+  LUA_METHOD(GiveUpVersion);
+  Logger::LogError("The downloaded version has led nowhere twice: the package is used");
+  if (!UPlayerPrefs::GetBool(leftKey, false)) givenUp_ = std::to_string(LocalResourceVersion());
+  UsePackage();
+}
+
+bool PatchManager::IsGivenUp(const std::string& resVersion) const {
+  LUA_METHOD(IsGivenUp, resVersion);
+  return resVersion == givenUp_;
+}
+
+void PatchManager::VersionBegins() {
+  LUA_METHOD(VersionBegins);
+  starts_.Begin();
+  if (UPlayerPrefs::GetBool(leftKey, false)) UPlayerPrefs::SetBool(leftKey, false);
 }
 
 void PatchManager::RulesReachCheck() {
   LUA_METHOD(RulesReachCheck);
-  if (!UsesPackage()) UPlayerPrefs::SetInt(triesKey, 0);
+  if (!UsesPackage()) starts_.End();
+}
+
+void PatchManager::GameBegins() {
+  LUA_METHOD(GameBegins);
+  if (!UsesPackage()) games_.Begin();
+}
+
+void PatchManager::GameGoesOn() {
+  LUA_METHOD(GameGoesOn);
+  games_.End();
+}
+
+bool PatchManager::ListBegins(const std::string& resVersion) {
+  LUA_METHOD(ListBegins, resVersion);
+  const bool isSpent = lists_.AreSpent(resVersion);
+  isSpent ? lists_.End() : lists_.Begin(resVersion);
+  return !isSpent;
+}
+
+void PatchManager::ListIsRead() {
+  LUA_METHOD(ListIsRead);
+  lists_.End();
+}
+
+void PatchManager::PlayerLeaves() {
+  LUA_METHOD(PlayerLeaves);
+  games_.End();
+  if (!UsesPackage() && !UPlayerPrefs::GetBool(leftKey, false)) {
+    UPlayerPrefs::SetBool(leftKey, true);
+  }
 }
 
 bool PatchManager::UsesPackage() const {
@@ -92,7 +135,12 @@ bool PatchManager::UsesPackage() const {
 
 void PatchManager::Settle() {
   LUA_METHOD(Settle);
-  const ElementList missing = GetPatchDownloadList();
+  ElementList missing = GetPatchDownloadList();
+  if (_cache->CachedFileHashList.empty()) {  // it may have been lost
+    for (const auto& element : stored_->ElementList) {
+      if (element->isDlc && LiesThere(*element, ResDefine::CheckSize)) missing.push_back(element);
+    }
+  }
   if (!missing.empty()) {
     MoveFiles(missing, ResDefine::CheckMD5, [this](bool whole) {
       if (!whole) engine::guarded("patch cache", [this] { UsePackage(); });
@@ -109,7 +157,8 @@ void PatchManager::UsePackage() {
   bundles->UsePatchManifest(bundles->appPatchManifest);
   stored_ = bundles->appPatchManifest;
   CacheLocalResourceVersion();
-  UPlayerPrefs::SetInt(triesKey, 0);  // the next version's starts are counted anew
+  starts_.End();  // those of the next version count anew
+  games_.End();
 }
 
 void PatchManager::ClearCache() {

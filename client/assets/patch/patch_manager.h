@@ -1,6 +1,7 @@
 #pragma once
 #include "client/assets/patch/patch_cache.h"
 #include "client/assets/patch/patch_manifest.h"
+#include "client/assets/patch/tries.h"
 #include "client/core/manager_base.h"
 #include "client/core/res_define.h"
 #include "engine/frame/operation.h"
@@ -36,11 +37,21 @@ class PatchManager : public ManagerBase<PatchManager> {
   void ClearCache();
   int LocalResourceVersion() const;  // -1 when there is no record of downloads
 
-  // Rules that never reach the check for updates would keep away those that mend them. So the
-  // starts of downloaded rules that don't reach it are counted: after two in a row the next start
-  // uses the package's content.
-  void RulesBegin();
+  // A downloaded version may crash or hang the client wherever it is first used, or its rules may
+  // lead nowhere. So each part of a start is noted before it begins, and the note goes when it has
+  // come to its end. What hasn't twice in a row gives way at the next start: the version to the
+  // package, a list of files to the version that is there.
+  void VersionBegins();  // its files are about to be opened
   void RulesReachCheck();
+  void GameBegins();
+  void GameGoesOn();                               // or the player has left it
+  bool ListBegins(const std::string& resVersion);  // false when it isn't to be read
+  void ListIsRead();
+  // The player leaves while the client answers: what he leaves hasn't crashed or hung.
+  void PlayerLeaves();
+  // It was given up at this start, and isn't taken again before the next.
+  bool IsGivenUp(const std::string& resVersion) const;
+  bool UsesPackage() const;
 
   // The files that the start-up update has to download: neither there yet nor in the package.
   ElementList GetAutoPatchDownloadList();
@@ -95,13 +106,16 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Completes the stored version with the files that are on disk, or turns to the package's.
   void Settle();
   void UsePackage();
-  bool UsesPackage() const;
+  void GiveUpVersion();
   void MoveFiles(const ElementList& files, ResDefine::ECheckLevel level,
                  const std::function<void(bool well)>& finished);
   bool RecordMovedFiles(const ElementList& files);
 
   Ref<PatchManifest> stored_;  // the manifest on disk, or the package's
   Ref<engine::Operation<bool>> installing_;
+  const Tries starts_{"DownloadedRulesTries"}, games_{"DownloadedGameTries"},
+      lists_{"ListOfFilesTries"};
+  std::string givenUp_;
 };
 
 }  // namespace client::Vorn::Res::Patch

@@ -124,8 +124,8 @@ void FsmCheckRes::CheckGameVersion() {
   // The address is needed now, since the rules may ask for more content while an update runs.
   Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(address);
   Ref<FsmManager> states = FsmManager::Instance();
-  if (patches->CompareResVersion(parts[2])) {
-    serverVer_.clear();  // the next login may find another version
+  if (patches->CompareResVersion(parts[2]) || patches->IsGivenUp(parts[2])) {
+    serverVer_.clear();  // the next login may find another one
     states->ChangeState(EFsmStateType::Game);
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_SAME_VERSION);
   } else {

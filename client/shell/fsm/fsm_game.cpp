@@ -12,13 +12,18 @@
 
 namespace client::Vorn::Fsm {
 
+using Res::Patch::PatchManager;
+
 FsmGame::FsmGame() : FsmState(EFsmStateType::Game) { LUA_CONSTRUCTOR(FsmGame); }
 
 void FsmGame::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
-  Ref<Res::Patch::PatchManager> patches = Res::Patch::PatchManager::Instance();
-  patches->RulesReachCheck();  // the rules work, even if they have skipped the check
+  Ref<PatchManager> patches = PatchManager::Instance();
+  patches->RulesReachCheck();  // or do without
+  patches->GameBegins();
+  entered_ = engine::Time::realNow();
+  goesOn_ = false;
   if (Res::AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode) {
     // A player who was offline at the login may still want more content when the network is back.
     Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(patches->GetApplicationURL());
@@ -31,12 +36,18 @@ void FsmGame::Enter() {
 
 void FsmGame::Execute() {
   LUA_METHOD(Execute);
+  constexpr double startSeconds = 10;  // for the world, which loads what no menu has shown
+  if (!goesOn_ && engine::Time::realNow() > entered_ + startSeconds) {
+    goesOn_ = true;
+    PatchManager::Instance()->GameGoesOn();
+  }
   TerritoryManager::Instance()->Update();
   GameBattery::Instance()->Tick(engine::Time::delta());
 }
 
 void FsmGame::Exit() {
   LUA_METHOD(Exit);
+  if (auto patches = PatchManager::InstanceIfAlive()) patches->GameGoesOn();
   if (GameFPS::Instance) GameFPS::Instance->ExistAnalysis();
   GameMemory::Fini();
   GameBattery::Instance()->Destroy();

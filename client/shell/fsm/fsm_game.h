@@ -14,6 +14,10 @@ class FsmGame : public FsmState {
   // Does nothing, and is there for the rules to fill.
   void RegisterModules();
   BOOST_DESCRIBE_CLASS(FsmGame, (FsmState), (), (), ())
+
+ private:
+  double entered_ = 0;
+  bool goesOn_ = false;  // its start lies behind it
 };
 
 }  // namespace client::Vorn::Fsm

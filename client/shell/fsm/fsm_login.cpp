@@ -3,6 +3,7 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/game_scene_manager.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/player_leaves.h"
@@ -46,9 +47,13 @@ void FsmLogin::Enter() {
 
 void FsmLogin::Execute() {
   LUA_METHOD(Execute);
-  if (init_ || !Res::AssetSystem::Initialized()) return;
-  init_ = true;
-  Res::Patch::PatchManager::Instance()->RulesBegin();
+  if (!Res::AssetSystem::Initialized()) return;
+  if (std::exchange(init_, true)) {
+    bool hasFailed = !isLeft_ && !LuaManager::Instance()->RulesStarted();
+    if (!hasFailed || Res::Patch::PatchManager::Instance()->UsesPackage()) return;
+    isLeft_ = true;
+    return GameUtility::BackGameToLogin();
+  }
   CheckLine();
   CloseScenes();
 
@@ -76,7 +81,7 @@ void FsmLogin::CheckLine() {
 
 void FsmLogin::Exit() {
   LUA_METHOD(Exit);
-  init_ = false;
+  init_ = isLeft_ = false;
 }
 
 }  // namespace client::Vorn::Fsm

@@ -3,7 +3,9 @@
 
 namespace client::Vorn::Fsm {
 
-// Waits for the asset system, then starts the rules and hands over to them.
+// Waits for the asset system, then starts the rules and hands over to them. Downloaded rules that
+// can't be started begin anew, since a file may have been out of reach for a moment; in the end
+// those of the package take their place.
 class FsmLogin : public FsmState {
  public:
   FsmLogin();
@@ -15,7 +17,8 @@ class FsmLogin : public FsmState {
  private:
   void CheckLine();
 
-  bool init_ = false;  // whether the rules have taken over since the state was entered
+  bool init_ = false;  // handed over since the state was entered
+  bool isLeft_ = false;
   bool isLineChecked_ = false;
 };
 

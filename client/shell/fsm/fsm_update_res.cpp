@@ -111,15 +111,22 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
   auto done = [request] { return request->IsDone(); };
   co_await done;
   if (request->HasError()) request->ReportError();
-  bool saved = !request->HasError() && engine::guarded("patch manifest", [&] {
-    auto manifest = Compression::UnzipBytes(request->GetData(), ResDefine::ZipPwd(), none);
-    if (!manifest) throw engine::Error("The setting \"zipPassword\" doesn't open it");
-    PatchManager::Instance()->SaveRemotePatchManifest(*manifest);
-  });
+  const std::optional<Bytes> list = request->GetData();
   request->Dispose();
-  if (saved &&
-      std::to_string(AssetBundleManager::Instance()->ResourceVersion) != remoteResVersion_) {
-    PlayAsItIs();
+  Ref<PatchManager> patches = PatchManager::Instance();
+  if (list && !patches->ListBegins(remoteResVersion_)) {
+    PlayAsItIs("has ended the client twice");
+    co_return;
+  }
+  bool saved = list && engine::guarded("patch manifest", [&] {
+                 auto manifest = Compression::UnzipBytes(list, ResDefine::ZipPwd(), none);
+                 if (!manifest) throw engine::Error("The setting \"zipPassword\" doesn't open it");
+                 patches->SaveRemotePatchManifest(*manifest);
+               });
+  if (list) patches->ListIsRead();
+  const std::string named = std::to_string(AssetBundleManager::Instance()->ResourceVersion);
+  if (saved && named != remoteResVersion_) {
+    PlayAsItIs("names version " + named);
   } else if (saved) {
     nextGetDownloadFile_ = true;
   } else {
@@ -188,11 +195,10 @@ void FsmUpdateRes::BackToLogin() {
   FsmManager::Instance()->ChangeState(EFsmStateType::Login);
 }
 
-void FsmUpdateRes::PlayAsItIs() {
-  LUA_METHOD(PlayAsItIs);
-  Logger::LogError("The list of files for version {0} names version {1}",
-                   {remoteResVersion_, AssetBundleManager::Instance()->ResourceVersion});
-  manifestTask_ = none;  // the task that is running right now
+void FsmUpdateRes::PlayAsItIs(const std::string& reason) {
+  LUA_METHOD(PlayAsItIs, reason);
+  Logger::LogError("The list of files for version {0} {1}", {remoteResVersion_, reason});
+  manifestTask_ = none;  // which is running
   FsmManager::Instance()->ChangeState(EFsmStateType::Game);
 }
 
@@ -228,6 +234,9 @@ void FsmUpdateRes::ReloadContent() {
   UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
   DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();  // the atlas holds pictures of the old content
   TextSettingLoader::Destroy();
+  if (Ref<PatchManager> patches = PatchManager::Instance(); !patches->UsesPackage()) {
+    patches->VersionBegins();
+  }
   Ref<ResManager> resources = ResManager::Instance();
   resources->ClearRes();
   AssetSystem::Release();

@@ -28,9 +28,8 @@ class FsmUpdateRes : public FsmState {
   void OnAppResume(const Ref<IMessage>& msg);
   void OnAppFix(const Ref<IMessage>& msg);
   void BackToLogin();
-  // Goes on to the game without an update, since the server's list of files is of
-  // another version than the server names.
-  void PlayAsItIs();
+  // Without the update, for this reason.
+  void PlayAsItIs(const std::string& reason);
 
   Ref<Res::Patch::PatchDownloader> InternalDownloader;
   BOOST_DESCRIBE_CLASS(FsmUpdateRes, (FsmState), (InternalDownloader), (), ())

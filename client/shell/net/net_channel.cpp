@@ -14,7 +14,13 @@
 namespace client {
 namespace {
 
-// The mask over the server's answer, agreed with the server.
+constexpr size_t mostReceived = 4 << 20;  // bytes that wait for the main thread
+
+size_t SizeOf(const NetReceivePackage& package) {
+  return sizeof package + package.BytesData.size();
+}
+
+// The mask over the server's answer, agreed with it.
 Bytes Seed() {
   Bytes seed;
   try {
@@ -114,14 +120,22 @@ Ref<NetReceivePackage> NetChannel::PickMsg() {
   if (receiveQueue_.empty()) return none;
   Ref<NetReceivePackage> package = std::move(receiveQueue_.front());
   receiveQueue_.pop_front();
+  receivedBytes_ -= SizeOf(*package);
+  const bool hasRoom = receivedBytes_ < mostReceived && std::exchange(isFull_, false);
   held.unlock();
+  if (hasRoom) StartReceive();
   if (!std::exchange(waitsForReply_, false)) return package;
   OnFirstPackage(package);
   return PickMsg();
 }
 
-// Takes the server's first message. It answers the offered key, or refuses the login by
-// having no body.
+bool NetChannel::HasMsg() {
+  LUA_METHOD(HasMsg);
+  std::lock_guard held(lock_);
+  return !receiveQueue_.empty();
+}
+
+// The server answers the offered key, or refuses the login by a message without a body.
 void NetChannel::OnFirstPackage(const Ref<NetReceivePackage>& package) {
   LUA_METHOD(OnFirstPackage, package);
   if (!package->BytesData.empty()) return OnExchangeCrypt(package->BytesData);
@@ -250,13 +264,16 @@ void NetChannel::ProcessReceive(SocketError error, size_t count) {
   } catch (const std::exception& broken) {
     failure = broken.what();
   }
+  bool isFull;
   {
     std::lock_guard held(lock_);
+    for (const auto& package : decodeTempList_) receivedBytes_ += SizeOf(*package);
     std::ranges::move(decodeTempList_, std::back_inserter(receiveQueue_));
+    isFull = isFull_ = failure.empty() && receivedBytes_ >= mostReceived;
   }
   decodeTempList_.clear();
   if (!failure.empty()) return MainThreadHandleException(failure);
-  StartReceive();
+  if (!isFull) StartReceive();
 }
 
 void NetChannel::MainThreadHandleError(bool isDispose, const std::string& error) {

@@ -31,6 +31,7 @@ class NetChannel : public Object {
   // The oldest message that has arrived, or none. Messages that came before the
   // connection was lost stay.
   Ref<NetReceivePackage> PickMsg();
+  bool HasMsg();
 
   bool IsValid() const;  // whether the channel has a socket and isn't disposed
   bool IsConnected() const;
@@ -67,6 +68,8 @@ class NetChannel : public Object {
   std::mutex lock_;  // guards the next four fields
   std::deque<Ref<NetSendPackage>> sendQueue_;
   std::deque<Ref<NetReceivePackage>> receiveQueue_;
+  size_t receivedBytes_ = 0;  // in that queue
+  bool isFull_ = false;       // receives again once they have become fewer
   bool isSending_ = false;
   std::atomic<bool> isRunWorkerThread_ = false;  // whether the worker runs; false once disposed
   std::condition_variable wakeWorker_;

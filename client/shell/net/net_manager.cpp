@@ -8,10 +8,17 @@
 #include "client/core/manager_bodies.h"
 #include "client/core/player_leaves.h"
 #include "engine/base/log.h"
+#include "engine/frame/time.h"
 #include "engine/web/http.h"
 #include "engine/web/retries.h"
 
 namespace client {
+namespace {
+
+// Of a frame: a large war sends more than a weak phone can handle.
+constexpr double mostSeconds = 0.02;
+
+}  // namespace
 
 NetManager::NetManager()
     : mainServer_(New<NetModel>()), networkReachability_(engine::device().reachability) {
@@ -83,10 +90,13 @@ void NetManager::SendExplicit(const std::string& content) {
 void NetManager::PickUpMsg() {
   LUA_METHOD(PickUpMsg);
   Ref<LuaEventManager> events = LuaEventManager::Instance();
-  while (Ref<NetReceivePackage> package = mainServer_->PickMsg()) {
-    // When a handler fails only its own message is lost.
+  const double end = engine::Time::outsideNow() + mostSeconds;
+  do {
+    Ref<NetReceivePackage> package = mainServer_->PickMsg();
+    if (!package) return;
+    // A handler that fails costs its own message only.
     engine::guarded("HandleMsg", [&] { events->SendNetBytes(package); });
-  }
+  } while (engine::Time::outsideNow() < end);
 }
 
 void NetManager::checkNetReachability(float deltaTime) {

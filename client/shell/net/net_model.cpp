@@ -117,11 +117,10 @@ void NetModel::Tick(float deltaTime) {
 
 void NetModel::UpdateCheckState() {
   LUA_METHOD(UpdateCheckState);
-  Ref<NetChannel> lost = mainChanel_;
-  if (!lost || lost->IsConnected()) return;
-  // The rules get the messages that had arrived, and may connect anew meanwhile.
-  NetManager::Instance()->PickUpMsg();
-  if (mainChanel_ == lost) DisconnectServer(DisconnectReason::Other);
+  if (!mainChanel_ || mainChanel_->IsConnected()) return;
+  // First the rules get what had arrived, which may take some frames. They may connect anew
+  // meanwhile.
+  if (!mainChanel_->HasMsg()) DisconnectServer(DisconnectReason::Other);
 }
 
 void NetModel::CheckTimeOut() {
@@ -138,7 +137,7 @@ void NetModel::CheckTimeOut() {
 // Whether the server is too late. One that accepts and then stays silent counts as lost, too.
 bool NetModel::IsOverdue() const {
   LUA_METHOD(IsOverdue);
-  bool isExchanging = state_ == ENetworkState::Connected && !IsExchangeEncrypt();
+  bool isExchanging = mainChanel_ && mainChanel_->IsConnected() && !IsExchangeEncrypt();
   bool waits = state_ == ENetworkState::Connecting || isExchanging;
   return waits && engine::Time::outsideNow() >= deadline_;
 }

@@ -36,7 +36,7 @@ std::string CacheFile(const std::string& url) {
     const std::string file = engine::pathInside(folder, url.substr(url.rfind('/') + 1));
     std::optional<Bytes> owner = engine::readFile(file + ownerEnding);
     return !owner || engine::asText(*owner) == digest ? file : engine::pathInside(folder, digest);
-  } catch (const engine::Error&) {
+  } catch (const std::exception&) {
     return "";
   }
 }

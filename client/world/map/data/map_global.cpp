@@ -22,8 +22,9 @@ void MapGlobal::Load(const std::string& path) {
 void MapGlobal::LoadMapGlobalConfig(const std::string& path) {
   LUA_METHOD(LoadMapGlobalConfig, path);
   std::string file = engine::device().dataFolder + path;
+  std::optional<Bytes> stored = engine::readFile(file);
   ClearAllBlock();
-  if (std::optional<Bytes> stored = engine::readFile(file)) {
+  if (stored) {
     stored->resize(blocks_.size(), 0xff);
     blocks_ = std::move(*stored);
   } else {
