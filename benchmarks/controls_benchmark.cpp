@@ -55,7 +55,7 @@ void ChangedTextsFitThemselves(benchmark::State& state) {
 BENCHMARK(ChangedTextsFitThemselves)->Unit(benchmark::kMicrosecond);
 
 // Their width on one line, and their height at that width.
-void MeasuredTextsBare(benchmark::State& state) {
+void ChangedTextsFitThemselvesBare(benchmark::State& state) {
   int round = 0;
   for (auto _ : state) {
     const std::string& sentence = sentences[++round % 2];
@@ -65,7 +65,7 @@ void MeasuredTextsBare(benchmark::State& state) {
     }
   }
 }
-BENCHMARK(MeasuredTextsBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ChangedTextsFitThemselvesBare)->Unit(benchmark::kMicrosecond);
 
 // Images
 
@@ -98,7 +98,7 @@ void MeshesOfGrayMirroredFrames(benchmark::State& state) {
 }
 BENCHMARK(MeshesOfGrayMirroredFrames)->Unit(benchmark::kMicrosecond);
 
-void WriteTheirVerticesBare(benchmark::State& state) {
+void MeshesOfGrayMirroredFramesBare(benchmark::State& state) {
   Screen screen;
   auto all = grayMirroredFrames(screen);
   std::vector<engine::VertexHelper> written(images);
@@ -113,6 +113,6 @@ void WriteTheirVerticesBare(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
-BENCHMARK(WriteTheirVerticesBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MeshesOfGrayMirroredFramesBare)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

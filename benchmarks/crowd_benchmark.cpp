@@ -1,4 +1,4 @@
-// What one call costs beside thousands of others that don't matter to it: it must not grow with them.
+// What one call costs beside thousands of others that don't matter to it: it must not grow with them. Bare: alone.
 #include <benchmark/benchmark.h>
 
 #include "client/core/event_manager.h"
@@ -29,7 +29,8 @@ void AddAndRemoveListener(benchmark::State& state) {
   }
   Singletons::ForgetAll();
 }
-BENCHMARK(AddAndRemoveListener)->Arg(0)->Arg(5000);
+BENCHMARK(AddAndRemoveListener)->Arg(5000);
+BENCHMARK(AddAndRemoveListener)->Name("AddAndRemoveListenerBare")->Arg(0);
 
 void PostToListeners(benchmark::State& state) {
   constexpr EEventType event = EEventType::OnAppPaused;
@@ -53,7 +54,8 @@ void RayBesideOtherLayers(benchmark::State& state) {
     benchmark::DoNotOptimize(engine::rayNearest({{0, 10, 0}, {0, -1, 0}}, engine::endless, 1));
   }
 }
-BENCHMARK(RayBesideOtherLayers)->Arg(0)->Arg(5000);
+BENCHMARK(RayBesideOtherLayers)->Arg(5000);
+BENCHMARK(RayBesideOtherLayers)->Name("RayBesideOtherLayersBare")->Arg(0);
 
 void MarkForLayoutBesideOthers(benchmark::State& state) {
   engine::TestEngine engine;
@@ -64,7 +66,8 @@ void MarkForLayoutBesideOthers(benchmark::State& state) {
   }
   for (auto _ : state) engine::markForLayout(elements.back()->transform());
 }
-BENCHMARK(MarkForLayoutBesideOthers)->Arg(0)->Arg(20000);
+BENCHMARK(MarkForLayoutBesideOthers)->Arg(20000);
+BENCHMARK(MarkForLayoutBesideOthers)->Name("MarkForLayoutBesideOthersBare")->Arg(0);
 
 // The heap is full of small holes, as after an hour of play.
 template <class Ask>
@@ -78,7 +81,8 @@ void HeapLimit(benchmark::State& state) {
   AskHeap(state, [] { return engine::heapAbove(int64_t{4} << 30); });
 }
 BENCHMARK(HeapLimit);
-void HeapSizeExactly(benchmark::State& state) { AskHeap(state, engine::heapBytes); }
-BENCHMARK(HeapSizeExactly);
+// Counts all that the heap holds.
+void HeapLimitBare(benchmark::State& state) { AskHeap(state, engine::heapBytes); }
+BENCHMARK(HeapLimitBare);
 
 }  // namespace

@@ -128,7 +128,7 @@ struct BareFog {
   return !isInside || fog.mask[(y + margin) * side + x + margin] > 0;
 }
 
-void AskBareArray(benchmark::State& state) {
+void AskForFogBare(benchmark::State& state) {
   std::vector<Vec2> places = RandomPlaces();
   BareFog bare;
   for (auto _ : state) {
@@ -137,7 +137,7 @@ void AskBareArray(benchmark::State& state) {
     benchmark::DoNotOptimize(fog);
   }
 }
-BENCHMARK(AskBareArray);
+BENCHMARK(AskForFogBare);
 
 void AskForFog(benchmark::State& state) {
   World world;
@@ -150,7 +150,7 @@ void AskForFog(benchmark::State& state) {
 }
 BENCHMARK(AskForFog);
 
-void FloodBareArray(benchmark::State& state) {
+void FindWayOverOpenWorldBare(benchmark::State& state) {
   for (auto _ : state) {
     std::vector<bool> met(points * points);
     std::vector<Vec2i> reached{{0, 0}};
@@ -168,7 +168,7 @@ void FloodBareArray(benchmark::State& state) {
     benchmark::DoNotOptimize(reached.data());
   }
 }
-BENCHMARK(FloodBareArray);
+BENCHMARK(FindWayOverOpenWorldBare);
 
 // The last corner is cut off by fog, so that the search sees everything.
 void FindWayOverOpenWorld(benchmark::State& state) {

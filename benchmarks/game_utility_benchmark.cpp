@@ -71,7 +71,7 @@ struct Cells {
   return column + row * engine::toInt(cells.count.x);
 }
 
-void TilesAndBlocksByHand(benchmark::State& state) {
+void TilesAndBlocksBare(benchmark::State& state) {
   std::vector<Vec2> positions = Positions();
   const Cells tiles{2, {1680, 1680}}, blocks{240, {14, 14}};
   for (auto _ : state) {
@@ -81,6 +81,6 @@ void TilesAndBlocksByHand(benchmark::State& state) {
     }
   }
 }
-BENCHMARK(TilesAndBlocksByHand)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TilesAndBlocksBare)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

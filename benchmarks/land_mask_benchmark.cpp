@@ -46,7 +46,7 @@ void RepaintLand(benchmark::State& state) {
 }
 BENCHMARK(RepaintLand)->Unit(benchmark::kMicrosecond);
 
-void FillPixels(benchmark::State& state) {
+void RepaintLandBare(benchmark::State& state) {
   std::vector<engine::Color32> cells(side * side);
   std::vector<uint8_t> texels(cells.size());
   for (auto _ : state) {
@@ -61,7 +61,7 @@ void FillPixels(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
-BENCHMARK(FillPixels)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RepaintLandBare)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace client

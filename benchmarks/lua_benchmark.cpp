@@ -57,7 +57,7 @@ constexpr int calls = 1000;  // in one run of a Lua loop
 
 // An empty replacement slot
 
-void MethodWithoutLine(benchmark::State& state) {
+void MethodWithLineBare(benchmark::State& state) {
   Ref<Fighter> fighter = New<Fighter>();
   Fighter* plain = fighter.get();
   for (auto _ : state) {
@@ -65,7 +65,7 @@ void MethodWithoutLine(benchmark::State& state) {
     benchmark::DoNotOptimize(plain->Plain(1));
   }
 }
-BENCHMARK(MethodWithoutLine);
+BENCHMARK(MethodWithLineBare);
 
 void MethodWithLine(benchmark::State& state) {
   Ref<Fighter> fighter = New<Fighter>();
@@ -123,7 +123,7 @@ struct HandMade {
   }
 };
 
-void LuaCallsMethodByHand(benchmark::State& state) {
+void LuaCallsMethodBare(benchmark::State& state) {
   HandMade hand;
   hand.Load(loop);
   for (auto _ : state) {
@@ -132,7 +132,7 @@ void LuaCallsMethodByHand(benchmark::State& state) {
   }
   state.SetItemsProcessed(state.iterations() * calls);
 }
-BENCHMARK(LuaCallsMethodByHand);
+BENCHMARK(LuaCallsMethodBare);
 
 // The client calls a kept Lua function
 
@@ -144,7 +144,7 @@ void ClientCallsLua(benchmark::State& state) {
 }
 BENCHMARK(ClientCallsLua);
 
-void ClientCallsLuaByHand(benchmark::State& state) {
+void ClientCallsLuaBare(benchmark::State& state) {
   HandMade hand;
   lua_State* L = hand.L;
   lua_settop(L, 0);
@@ -164,7 +164,7 @@ void ClientCallsLuaByHand(benchmark::State& state) {
   }
   benchmark::DoNotOptimize(n);
 }
-BENCHMARK(ClientCallsLuaByHand);
+BENCHMARK(ClientCallsLuaBare);
 
 // An event with four values
 
@@ -177,7 +177,7 @@ void Event(benchmark::State& state) {
 }
 BENCHMARK(Event);
 
-void EventByHand(benchmark::State& state) {
+void EventBare(benchmark::State& state) {
   HandMade hand;
   lua_State* L = hand.L;
   lua_settop(L, 0);
@@ -204,7 +204,7 @@ void EventByHand(benchmark::State& state) {
     if (lua_pcall(L, 2, 0, 1) != LUA_OK) state.SkipWithError("failed");
   }
 }
-BENCHMARK(EventByHand);
+BENCHMARK(EventBare);
 
 // A table to a record of fifty fields
 
@@ -225,7 +225,7 @@ void TableToRecord(benchmark::State& state) {
 }
 BENCHMARK(TableToRecord);
 
-void TableToRecordByHand(benchmark::State& state) {
+void TableToRecordBare(benchmark::State& state) {
   HandMade hand;
   lua_State* L = hand.L;
   luaL_dostring(L, tableText().c_str());
@@ -260,7 +260,7 @@ void TableToRecordByHand(benchmark::State& state) {
     benchmark::DoNotOptimize(config);
   }
 }
-BENCHMARK(TableToRecordByHand);
+BENCHMARK(TableToRecordBare);
 
 }  // namespace
 }  // namespace client

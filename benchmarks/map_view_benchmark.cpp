@@ -203,9 +203,9 @@ class World {
       std::filesystem::temp_directory_path() / ("map_benchmark_" + std::to_string(getpid()));
 };
 
-// Over nine blocks in ten seconds. The second run has no scenery.
+// The usual frame on a way over nine blocks in ten seconds. Bare: without scenery.
 void CameraSweep(benchmark::State& state) {
-  World world(state.range(0) == 0);
+  World world(state.range(0) == 1);
   std::vector<double> costs;
   for (auto _ : state) {
     for (float x = 240; x < 4560; x += 7.2f) {
@@ -215,12 +215,18 @@ void CameraSweep(benchmark::State& state) {
       std::chrono::duration<double, std::milli> cost = std::chrono::steady_clock::now() - begin;
       costs.push_back(cost.count());
     }
+    std::ranges::sort(costs);
+    state.SetIterationTime(costs[costs.size() / 2] / 1000);
   }
-  std::ranges::sort(costs);
-  state.counters["median_ms"] = costs[costs.size() / 2];
   state.counters["worst_ms"] = costs.back();
 }
-BENCHMARK(CameraSweep)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(CameraSweep)->Arg(1)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(CameraSweep)
+    ->Name("CameraSweepBare")
+    ->Arg(0)
+    ->UseManualTime()
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace client

@@ -33,7 +33,7 @@ void EncodeFrame(benchmark::State& state) {
 }
 BENCHMARK(EncodeFrame)->Arg(64)->Arg(16384);
 
-void EncodeFrameCipherAlone(benchmark::State& state) {
+void EncodeFrameBare(benchmark::State& state) {
   Bytes sequence(state.range(0) + 6), key(32);
   uint64_t counter = 0;
   for (auto _ : state) {
@@ -43,7 +43,7 @@ void EncodeFrameCipherAlone(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
-BENCHMARK(EncodeFrameCipherAlone)->Arg(64)->Arg(16384);
+BENCHMARK(EncodeFrameBare)->Arg(64)->Arg(16384);
 
 // A connected client whose handler is a Lua function that counts.
 struct Connected {

@@ -37,10 +37,10 @@ void SpwanAndClose(benchmark::State& state) {
   state.SetItemsProcessed(state.iterations() * state.range(0));
 }
 
-BENCHMARK(NewAndDelete<BareMark>)->Arg(1)->Arg(800);
-BENCHMARK(SpwanAndClose<BareMark>)->Arg(1)->Arg(800);
-BENCHMARK(NewAndDelete<Mark>)->Arg(1)->Arg(800);
-BENCHMARK(SpwanAndClose<Mark>)->Arg(1)->Arg(800);
+BENCHMARK(SpwanAndClose<BareMark>)->Name("PooledSmallMarks")->Arg(1)->Arg(800);
+BENCHMARK(NewAndDelete<BareMark>)->Name("PooledSmallMarksBare")->Arg(1)->Arg(800);
+BENCHMARK(SpwanAndClose<Mark>)->Name("PooledMarks")->Arg(1)->Arg(800);
+BENCHMARK(NewAndDelete<Mark>)->Name("PooledMarksBare")->Arg(1)->Arg(800);
 
 }  // namespace
 }  // namespace client

@@ -5,6 +5,8 @@
 #include "client/assets/awaited_assets.h"
 #include "client/assets/res_manager.h"
 #include "client/core/collections/listeners.h"
+#include "client/core/slips.h"
+#include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
 
@@ -147,6 +149,11 @@ class HeldAsset::Hold : public Awaited {
   Ref<AssetReference> reference_;  // set once the load has begun
   bool isOver_ = false;
 };
+
+void TellOtherKind(const Entity& asset, const std::type_info& wanted) {
+  TellSlip("The asset " + asset.name() + " is a " + engine::bareTypeName(typeid(asset)) +
+           ", not a " + engine::bareTypeName(wanted));
+}
 
 HeldAsset& HeldAsset::operator=(HeldAsset other) noexcept {
   std::swap(hold_, other.hold_);

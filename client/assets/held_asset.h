@@ -11,6 +11,9 @@ namespace Vorn::Res {
 class AssetReference;
 }
 
+// Logs once that an asset can't be used, since one of another kind was expected.
+void TellOtherKind(const engine::Entity& asset, const std::type_info& wanted);
+
 // An asset that its owner needs, such as a model, a material or a clip. It is given back when the
 // owner asks for the next one, or dies.
 //
@@ -43,7 +46,9 @@ class HeldAsset {
   // another kind.
   template <class T>
   Ref<T> LoadNow(const std::string& path) {
-    auto asset = refCast<T>(LoadAtOnce(path));
+    Ref<engine::Entity> loaded = LoadAtOnce(path);
+    auto asset = refCast<T>(loaded);
+    if (loaded && !asset) TellOtherKind(*loaded, typeid(T));
     if (!asset) Release();
     return asset;
   }
@@ -70,7 +75,9 @@ class HeldAsset {
   struct Any {
     template <class T>
     operator Ref<T>() const {
-      return refCast<T>(asset);
+      auto fits = refCast<T>(asset);
+      if (asset && !fits) TellOtherKind(*asset, typeid(T));
+      return fits;
     }
     const Ref<engine::Entity>& asset;
   };

@@ -2,6 +2,7 @@
 
 #include "client/core/collections/ordered_map.h"
 #include "client/core/empty_event_param.h"
+#include "client/core/lua/guarded_listener.h"
 #include "client/core/manager_bodies.h"
 #include "engine/base/describe.h"
 #include "engine/base/log.h"
@@ -96,6 +97,7 @@ struct EventListeners {
 
 void EventManager::AddListener(EEventType eventType, const MessageListener& listener) {
   LUA_METHOD(AddListener, eventType, listener);
+  if (!listener) return lua::guard(nullptr);  // which tells the rules
   std::shared_ptr<EventListeners>& listeners = handlers_[eventType];
   if (!listeners) listeners = std::make_shared<EventListeners>();
   listeners->Add(listener);

@@ -13,11 +13,23 @@ LuaTable LuaDataInterface::GetLuaConfigTable(const std::string& funName, int con
   return oneTable ? results->Get<LuaTable>(0) : LuaTable();
 }
 
+bool LuaDataInterface::IsNewlyUnknown(const std::string& funName, int confid) {
+  LUA_STATIC(LuaDataInterface, IsNewlyUnknown, funName, confid);
+  static auto& told = engine::Loop::untilEnd<std::set<std::pair<std::string, int>>>();
+  return confid > 0 && told.emplace(funName, confid).second;
+}
+
 void LuaDataInterface::TellUnknown(const std::string& funName, int confid) {
   LUA_STATIC(LuaDataInterface, TellUnknown, funName, confid);
-  static auto& told = engine::Loop::untilEnd<std::set<std::pair<std::string, int>>>();
-  if (confid <= 0 || !told.emplace(funName, confid).second) return;
-  engine::Log::error(funName + " knows no " + std::to_string(confid));
+  if (IsNewlyUnknown(funName, confid))
+    engine::Log::error(funName + " knows no " + std::to_string(confid));
+}
+
+bool LuaDataInterface::Knows(const std::string& funName, int confid) {
+  LUA_STATIC(LuaDataInterface, Knows, funName, confid);
+  if (GetLuaConfigTable(funName, confid)) return true;
+  IsNewlyUnknown(funName, confid);
+  return false;
 }
 
 }  // namespace client

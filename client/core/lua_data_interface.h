@@ -14,6 +14,9 @@ class LuaDataInterface {
   // The table that a function of the rules answers for an id; empty when it answers anything else.
   static LuaTable GetLuaConfigTable(const std::string& funName, int confid);
 
+  // Whether the rules' configuration has an id. Who asks tells where a missing one is named, so
+  // nobody else tells of it.
+  static bool Knows(const std::string& funName, int confid);
   // A record from the rules' configuration; none for an unknown id, which an error line tells once
   // for each id above 0. A record without an id gets the one that was asked for. Throws when the
   // record can't be read.
@@ -37,6 +40,7 @@ class LuaDataInterface {
   BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
 
  private:
+  static bool IsNewlyUnknown(const std::string& funName, int confid);
   static void TellUnknown(const std::string& funName, int confid);
 };
 

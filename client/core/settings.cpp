@@ -1,9 +1,30 @@
 #include "client/core/settings.h"
 
+#include <algorithm>
+#include <numeric>
+#include <vector>
+
 #include "engine/base/file.h"
 #include "engine/base/json.h"
+#include "engine/base/log.h"
 
 namespace client {
+
+// Whether one text becomes the other by one or two changes of a letter.
+static bool AreAlike(const std::string& a, const std::string& b) {
+  constexpr size_t most = 2;
+  std::vector<size_t> changes(b.size() + 1);  // from the beginning of `a` to each beginning of `b`
+  std::iota(changes.begin(), changes.end(), size_t{0});
+  for (size_t i = 0; i < a.size(); ++i) {
+    size_t before = std::exchange(changes[0], i + 1);
+    for (size_t j = 0; j < b.size(); ++j) {
+      size_t same = before + (a[i] != b[j]);
+      before = changes[j + 1];
+      changes[j + 1] = std::min({same, before + 1, changes[j] + 1});
+    }
+  }
+  return changes.back() <= most;
+}
 
 void Settings::Load(const std::string& file) {
   std::optional<Bytes> text = engine::readFile(file);
@@ -32,13 +53,26 @@ void Settings::Set(const std::string& name, const std::string& value) { values_[
 
 std::string Settings::Text(const std::string& name) {
   auto found = values_.find(name);
-  if (found == values_.end()) throw BadSetting("The setting \"" + name + "\" is missing");
+  if (found == values_.end())
+    throw BadSetting("The setting \"" + name + "\" is missing" + Misspelled(name));
   return found->second;
 }
 
 std::string Settings::Text(const std::string& name, const std::string& otherwise) {
   auto found = values_.find(name);
-  return found == values_.end() ? otherwise : found->second;
+  if (found != values_.end()) return found->second;
+  const std::string misspelled = Misspelled(name);
+  if (!misspelled.empty())
+    engine::Log::error("The setting \"" + name + "\" is left out" + misspelled);
+  return otherwise;
+}
+
+// Tells of a setting whose name is nearly this one.
+std::string Settings::Misspelled(const std::string& name) {
+  for (const auto& [other, value] : values_) {
+    if (AreAlike(name, other)) return "; there is \"" + other + "\"";
+  }
+  return "";
 }
 
 }  // namespace client

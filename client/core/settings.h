@@ -24,6 +24,8 @@ class Settings {
   static std::string Text(const std::string& name, const std::string& otherwise);
 
  private:
+  static std::string Misspelled(const std::string& name);
+
   static inline std::map<std::string, std::string> values_;
 };
 

@@ -22,6 +22,7 @@ void ResActor::LoadRes(const std::string& resPath) {
   resPath_ = resPath;
   LoadNowOrInTurn(asset_, resPath, this, [this](const Ref<engine::Entity>& loaded) {
     bool isModel = static_cast<bool>(refCast<engine::Template>(loaded));
+    if (loaded && !isModel) TellOtherKind(*loaded, typeid(engine::Template));
     // After a failure the next request loads the resource anew, even one that comes
     // from `OnLoaded`, unless the resource is being downloaded and comes by itself.
     if (!isModel && !IsToDownload(resPath_)) asset_.Release();

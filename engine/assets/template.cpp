@@ -45,9 +45,10 @@ class Builder {
     return object;
   }
 
-  static int layerNumber(const StoredObject& stored) {
+  int layerNumber(const StoredObject& stored) const {
     int number = Layers::number(stored.layer);
-    if (number < 0) Log::warning(stored.name + ": there is no layer " + stored.layer);
+    if (number < 0 && !byHand_.empty())
+      Log::error(byHand_ + ": " + stored.name + ": there is no layer " + stored.layer);
     return std::max(number, 0);
   }
 

@@ -15,7 +15,8 @@ class SceneObject;
 //    "children": [{"name": "Wing", "children": [{"name": "Handle"}]}]}
 //
 // A reference to an object or component of the same tree is the path below the tree's root, "." for
-// the root itself; any other name is that of an asset.
+// the root itself; any other name is that of an asset: its path below `Works/Resources` of the
+// content, or below the `resources` of the application's package, without the ending.
 struct StoredRect {
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
   // The position leads from the anchors to the pivot; the size is added to the distance

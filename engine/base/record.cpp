@@ -103,4 +103,12 @@ const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator&
   return member;
 }
 
+bool lacksAlpha(const JsonValue& color) {
+  auto has = [&](const char* name) {
+    auto member = color.FindMember(name);
+    return member != color.MemberEnd() && !member->value.IsNull();
+  };
+  return !has("a") && (has("r") || has("g") || has("b"));
+}
+
 }  // namespace engine::detail

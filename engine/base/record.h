@@ -200,6 +200,8 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
 // members come in the order in which they are asked for: `next` is where the next one should be.
 const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
                             std::string_view name, const OlderName* older, size_t olderCount);
+// Whether the JSON of a colour names red, green or blue, but no alpha.
+bool lacksAlpha(const JsonValue& color);
 
 template <class T>
 void readItems(const JsonValue& in, T& list, const JsonPlace& place);
@@ -288,6 +290,9 @@ void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
     const JsonValue* member = findMember(in, next, field.name, older, olderCount);
     if (member) readValue(*member, record.*field.pointer, place.member(field.name));
   });
+  if constexpr (requires { record.makeOpaque(); }) {
+    if (lacksAlpha(in)) record.makeOpaque();
+  }
   if constexpr (requires { record.afterRead(); }) record.afterRead();
 }
 

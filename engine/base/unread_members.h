@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/base/json.h"
+#include "engine/base/record.h"
 
 namespace engine {
 
@@ -14,6 +14,15 @@ void namingUnread(const JsonValue& in, const std::string& source,
 // The source whose fields are watched for misspelled names just now, or nothing. Whoever finds
 // something else wrong in it can name it.
 std::string watchedSource();
+
+// Reads a counted record from a hand-written JSON text, and logs each member that no field has.
+template <class T>
+Ref<T> fromHandWritten(std::string_view text, const std::string& source) {
+  const JsonDocument json = parseJson(text);
+  Ref<T> record;
+  namingUnread(json, source, [&] { detail::readValue(json, record, {}); });
+  return record;
+}
 
 namespace detail {
 

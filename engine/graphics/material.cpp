@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/hand_written.h"
+#include "engine/base/log.h"
 #include "engine/base/unread_members.h"
 
 namespace engine {
@@ -32,6 +33,18 @@ ShaderValue valueOf(const StoredValue& stored) {
   return stored.texture;
 }
 
+// Names the values of a hand-written material that change nothing.
+void tellUnused(const StoredMaterial& stored, const std::string& source) {
+  if (!stored.shader) return;
+  const std::vector<std::string>& known = stored.shader->properties;
+  for (const StoredValue& value : stored.values) {
+    bool isKnown = value.name == "_Color" || known.empty() || std::ranges::count(known, value.name);
+    if (!isKnown) Log::error(source + ": its shader has no " + value.name);
+    if (!value.number && !value.vector && !value.color && !value.texture)
+      Log::error(source + ": " + value.name + " has no number, vector, color or texture");
+  }
+}
+
 const ShaderName mainTextureName = "_MainTex";
 const ShaderName mainTexturePlace = "_MainTex_ST";  // scale and offset of the main texture
 
@@ -46,7 +59,9 @@ Material::Material(const Ref<Material>& other) {
 
 void Material::read(JsonDocument file) {
   StoredMaterial stored;
-  namingUnread(file, handWritten(home_, source_), [&] { detail::readFields(file, stored, {}); });
+  const std::string byHand = handWritten(home_, source_);
+  namingUnread(file, byHand, [&] { detail::readFields(file, stored, {}); });
+  if (!byHand.empty()) tellUnused(stored, byHand);
   shader_ = stored.shader;
   queue_ = stored.queue;
   for (const std::string& keyword : stored.keywords) setKeyword(keyword, true);

@@ -78,6 +78,10 @@ inline constexpr Quat Quat::identity{0, 0, 0, 1};
 struct Color {
   float r = 0, g = 0, b = 0, a = 0;
 
+  // Whoever names red, green or blue, but no alpha, means a colour that can be seen. All that reads
+  // colours from files or rules calls this then.
+  void makeOpaque() { a = 1; }
+
   static const Color white, black, clear;
 };
 BOOST_DESCRIBE_STRUCT(Color, (), (r, g, b, a))
@@ -88,6 +92,7 @@ inline constexpr Color Color::clear{0, 0, 0, 0};
 struct Color32 {
   uint8_t r = 0, g = 0, b = 0, a = 0;
 
+  void makeOpaque() { a = 255; }
   bool operator==(const Color32&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(Color32, (), (r, g, b, a))

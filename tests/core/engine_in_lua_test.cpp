@@ -23,6 +23,10 @@ TEST_F(EngineInLua, AnswersTheRules) {
     paint = engine.Material()
     paint:setFloat("_Step", 0.5)
     paint:setColor("_Tint", Color(1, 0, 0))
+    paint:setColor("_Table", { r = 1, g = 0, b = 0 })
+    paint:setColor("_List", { 1, 0, 0 })
+    paint:setColor("_Faint", { r = 1, a = 0.5 })
+    paint:setColor("_Clear", {})
     function near(a, b) return a:distance(b) < 0.001 end
   )",
           "test");
@@ -40,6 +44,8 @@ TEST_F(EngineInLua, AnswersTheRules) {
       "run:getBool(7) and not run:getBool(8)",
       "paint:getFloat('_Step') == 0.5 and paint:getFloat('_Other') == 0",
       "paint:getColor('_Tint') == Color(1, 0, 0, 1)",
+      "paint:getColor('_Table') == Color(1, 0, 0, 1) and paint:getColor('_List').a == 1",
+      "paint:getColor('_Faint').a == 0.5 and paint:getColor('_Clear') == Color()",
       "engine.Time.delta() == 0.5 and engine.Time.scale() == 1",
       "engine.Random.range(5, 6) >= 5 and engine.Random.range(5, 6) <= 6",
       "engine.Layers.number('Default') == 0",

@@ -4,6 +4,8 @@
 
 #include <map>
 
+#include "engine/math/math.h"
+
 namespace sample {
 
 enum class Kind { None, Sword, Bow = 7 };
@@ -128,6 +130,21 @@ TEST(Record, DamagedTextNamesThePlace) {
   std::string deep = "null";
   for (int i = 0; i < 1000; ++i) deep = "{\"next\":" + deep + "}";
   EXPECT_THROW(fromJson<Link>(deep), BadJson);
+}
+
+TEST(Record, AColourWithoutAlphaCanBeSeen) {
+  struct {
+    const char* json;
+    float alpha;
+  } cases[] = {
+      {R"({ "r": 1, "g": 0.5, "b": 0 })", 1},
+      {R"({ "g": 0.5 })", 1},
+      {R"({ "r": 1, "g": 0.5, "b": 0, "a": 0 })", 0},
+      {R"({ "r": 1, "g": 0.5, "b": 0, "a": 0.25 })", 0.25f},
+      {R"({})", 0},
+  };
+  for (const auto& [json, alpha] : cases) EXPECT_EQ(fromJson<Color>(json)->a, alpha) << json;
+  EXPECT_EQ(fromJson<Color32>(R"({ "r": 9 })")->a, 255);
 }
 
 TEST(Record, HalfACharacterCostsNoOther) {

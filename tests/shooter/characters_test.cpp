@@ -79,6 +79,7 @@ TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformEndsWithItsLife) {
        "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200 }");
   Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
   frames(5);
+  engine.expectError("The animations of character 3050 have no Wave");
   ASSERT_TRUE(one->PlayEventAnim("Wave", true));
   All()->PoolClose(one);
   frame();

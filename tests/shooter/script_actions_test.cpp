@@ -203,6 +203,7 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
   for (const auto& one : characters->enemysChars) alive += !one->IsDead;
   EXPECT_EQ(alive, 2) << "the boss and a bystander";
   EXPECT_TRUE(Runs(6)) << "it never ends";
+  engine.expectError("DelObj_ID names unit 5009, which isn't in the layout");
   engine.expectError("EnableAI找不到该对象7  argsid:5009");
   Start(7);
   frame();
@@ -281,7 +282,7 @@ TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
 
 // A boss beside the player, whose arena has four walls.
 TEST_F(ScriptTest, ABossComesWithItsFence) {
-  engine.expectError("a boss without a fence");
+  engine.expectError("BossFenceId names effect 0");
   Script(Event(1, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5002,
                        "BossFenceId": 1, "BossFenceSide": 7 })") +
              "," + Event(2, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5001 })"),

@@ -122,7 +122,7 @@ TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   EXPECT_EQ(Managers(), managers);
   for (const char* text :
        {"event ", "找不到", "没有此对象id", "knows no", "nobody knows the aiType",
-        "Failed to load asset", " never ends: ", "can't be sent away", "which the layout lacks"}) {
+        "Failed to load asset", ", which isn't ", "two events have", "can't be sent away"}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }

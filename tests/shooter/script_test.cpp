@@ -191,13 +191,58 @@ TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
   }
 }
 
-TEST_F(ScriptTest, ATriggerThatWaitsForWhatIsNotThereIsNamed) {
-  engine.expectError("Event 2 never begins: it waits for 4002, which the layout lacks");
-  engine.expectError("Event 3 never begins: it waits for 9, which the layout lacks");
-  Script(Event(1, talk, Type("ColliderExit", R"("ColliderExit_ColliderId": 4001)")) + "," +
-             Event(2, talk, Type("ColliderEnter", R"("ColliderEnter_ColliderId": 4002)")) + "," +
-             Event(3, talk, Type("EnemyGroupKilled", R"("EnemyGroupKilled_GroupId": 9)")),
-         area);
+// Each event names what isn't there; the first one is fine.
+TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
+  const struct {
+    std::string trigger, step;
+    const char* told;
+  } all[] = {
+      {Type("ColliderExit", R"("ColliderExit_ColliderId": 4001)"), "", ""},
+      {Type("ColliderEnter", R"("ColliderEnter_ColliderId": 4002)"), "",
+       "ColliderEnter_ColliderId names collider 4002, which isn't in the layout"},
+      {Type("EnemyGroupKilled", R"("EnemyGroupKilled_GroupId": 9)"), "", "names enemy group 9,"},
+      {Type("CompleteTask", R"("CompleteTask_TaskId": 7)"), "", "names task 7,"},
+      {"", R"("doEvent": "TriggerEventID", "TriggerEvent_ID": 99)",
+       "step 0 (TriggerEventID): "
+       "TriggerEvent_ID names event 99, which isn't in the script"},
+      {"", R"("doEvent": "WaitEventNodeComplete")", "names step 0, which isn't before it"},
+      {"", R"("doEvent": "PlayDynamicViewAnim", "DynamicAniView_ID": 2009)", "names view 2009,"},
+      {"", R"("doEvent": "DropItem", "DropGroupId": 1009, "DropWeaponId": 2)", "names group 1009,"},
+      {"", R"("doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5009, "BossFenceId": 1)",
+       "names unit 5009,"},
+      {"", R"("doEvent": "CollectWeapon", "CollectWeapon_WeaponId": 1999)",
+       "names weapon 1999, which isn't in the rules"},
+      {"", R"("doEvent": "PlaySound", "MusicPath": "audio/nothing")",
+       "names the file audio/nothing, which isn't there"},
+  };
+  std::string events;
+  int id = 0;
+  for (const auto& one : all) {
+    events += id > 0 ? "," : "";
+    events += Event(++id, one.step.empty() ? talk : "{" + one.step + "}", one.trigger);
+    if (*one.told) engine.expectError("/script, event " + std::to_string(id));
+    if (*one.told) engine.expectError(one.told);
+  }
+  Script(events, area);
+}
+
+TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
+  Know("Task", 40, "{ taskType = 1, taskLimit = 1, unitGroupId = 8 }");
+  for (const char* told :
+       {"/layout, group 1001: objIdList names object 2009,", "unit 5001: dropId names drop 99,",
+        "the id 5001 is given twice", "taskConfigList: id names task 41, which isn't in the rules",
+        "unitGroupId names enemy group 8,"})
+    engine.expectError(told);
+  Script("", R"("group": [{ "id": 1001, "objIdList": [2009] }],
+      "units": [{ "id": 5001, "configId": 3001, "dropId": 99 }, { "id": 5001, "configId": 3001 }],
+      "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
+}
+
+// Another trigger may start the same event, but not another event.
+TEST_F(ScriptTest, AnIdOfTwoEventsIsTold) {
+  Script(Event(1, talk, Type("None")) + "," + Event(1, talk) + "," + Event(2, talk) + "," +
+         Event(2, done));
+  engine.expectError("two events have the id 2");
 }
 
 TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
@@ -208,9 +253,9 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
          Event(5, R"({ "doEvent": "UpdateMapDynamicViewEnable", "DynamicEnableView_ID": 7 },
                      { "doEvent": "DropItem", "DropGroupId": 7 },
                      { "doEvent": "PlayBakeViewAnim", "DynamicAniView_ID": 7 })"));
-  engine.expectError("Event 1 never ends: its step 0 waits for step 9");
   engine.expectError("event 1");
-  engine.expectError("Event 5 switches 7, which the layout lacks");
+  for (const char* told : {"names view 7", "names group 7", "names drop 0"})
+    engine.expectError(told);
   for (const char* kind : {"LoseThings", "ChangeTaskList", "EnterCollider", "99"})
     engine.expectError(kind);
   for (int event : {2, 3, 4, 5}) Start(event);
@@ -244,6 +289,8 @@ TEST_F(ScriptTest, TheRulesAddEventsStepsAndReportsOfTheirOwn) {
 }
 
 TEST_F(ScriptTest, IdsOfEvents) {
+  engine.expectError("names group 0");
+  engine.expectError("names drop 0");
   Begin("",
         R"("triggers": [)" + Event(20, R"({ "doEvent": "DropItem", "DropEventId": 31 })") + "]");
   EXPECT_EQ(Events()->GenerateEventId(), 32);

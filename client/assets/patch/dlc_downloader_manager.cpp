@@ -1,11 +1,14 @@
 #include "client/assets/patch/dlc_downloader_manager.h"
 
 #include "client/assets/asset_bundle_loader.h"
+#include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/awaited_assets.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
+#include "client/core/text/ustring.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/shell/game.h"
 #include "engine/base/log.h"
@@ -45,7 +48,14 @@ float DLCDownloaderManager::GetDLCesSize(const std::vector<std::string>& dlcLabe
 
 bool DLCDownloaderManager::DownloadDLC(const std::string& dlcLabel) {
   LUA_METHOD(DownloadDLC, dlcLabel);
+  if (remoteCDNURL.empty())
+    TellSlip("Before the game begins, nobody knows from where to download " + dlcLabel);
   if (remoteCDNURL.empty() || ContainsLoader(dlcLabel)) return false;
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
+  if (bundles->localPatchManifest) {
+    auto first = bundles->GetLocalPathElementInfo(UString::ToLowerFast(dlcLabel));
+    if (!first || !first->isDlc) TellSlip("No downloadable group begins with " + dlcLabel);
+  }
   auto loader = New<DLCPatchDownloader>(remoteCDNURL, dlcLabel);
   auto fail = [this](const std::string& label) { DownLoadDLCFail(label); };
   auto finish = [this](const std::string& label) { DownloadSuccess(label); };

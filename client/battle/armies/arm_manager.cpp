@@ -11,9 +11,11 @@
 #include "client/castles/guide_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
+#include "client/core/lua/lua_state.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
@@ -115,6 +117,7 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   army->SetWeaponID(men.weaponID);
   army->SetStealth(isStealth);
   army->SetCurScale(soldierScale);
+  known_.insert(uid);
   (isMySelf ? _aliveMyLArm : _aliveLArm)[uid] = army;
   _aliveRArm[uid] = view;
 
@@ -164,6 +167,7 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
     men.formatID = group->formatDataID;
     men.allCount = GetCountArrayByFormat(formatGroupId, allCount);
   }
+  if (allCount < 1) TellSlip("An army without men can't be seen");
   return Spwan(uid, pos, type, isMySelf, dir, isStealth, men);
 }
 
@@ -188,7 +192,7 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
                            const std::vector<int>& roleCounts) {
   LUA_METHOD(UpdateArm, uid, formatID, allCount, lostCount, formatGroupId, heroID, weaponID,
              roleIds, roleTypes, roleCounts);
-  Ref<LArm> army = GetArmy(uid);
+  Ref<LArm> army = Ordered(uid);
   if (!army) return;
   auto men = [&army] {
     return std::tuple(army->formatID, army->allIDCount, army->formatGroupId, army->heroID,
@@ -204,22 +208,29 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
   army->SendMessage(static_cast<int>(areTheSame ? Msg::UPDATE_BLOOD : Msg::UPDATEARMDATA), {false});
 }
 
+// The army that the rules lead. One that has gone is none, and one that never was tells its author.
+Ref<LArm> ArmManager::Ordered(int64_t uid) const {
+  LUA_METHOD(Ordered, uid);
+  if (!known_.contains(uid)) LuaState::TellCaller("There is no army " + std::to_string(uid));
+  return GetArmy(uid);
+}
+
 void ArmManager::MoveArmy(int64_t uid, const std::vector<Vec2>& points, float speed,
                           double beginTime, double totalTime) {
   LUA_METHOD(MoveArmy, uid, points, speed, beginTime, totalTime);
-  if (Ref<LArm> army = GetArmy(uid)) army->Move(points, speed, beginTime, totalTime);
+  if (Ref<LArm> army = Ordered(uid)) army->Move(points, speed, beginTime, totalTime);
 }
 void ArmManager::StopArmy(int64_t uid, Vec2 point, float speed) {
   LUA_METHOD(StopArmy, uid, point, speed);
-  if (Ref<LArm> army = GetArmy(uid)) army->Move({point}, speed, 0, 0);
+  if (Ref<LArm> army = Ordered(uid)) army->Move({point}, speed, 0, 0);
 }
 void ArmManager::ArmyJumpToPos(int64_t uid, Vec2 point) {
   LUA_METHOD(ArmyJumpToPos, uid, point);
-  if (Ref<LArm> army = GetArmy(uid)) army->ArmyJumpToPos(point);
+  if (Ref<LArm> army = Ordered(uid)) army->ArmyJumpToPos(point);
 }
 void ArmManager::UpdateArmyBlood(int64_t uid, int blood) {
   LUA_METHOD(UpdateArmyBlood, uid, blood);
-  if (Ref<LArm> army = GetArmy(uid)) army->UpdateBlood(blood);
+  if (Ref<LArm> army = Ordered(uid)) army->UpdateBlood(blood);
 }
 
 void ArmManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,

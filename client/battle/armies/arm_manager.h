@@ -126,6 +126,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
 
   Ref<LArm> Spwan(int64_t uid, engine::Vec3 pos, ArmType type, bool isMySelf, engine::Vec2 dir,
                   bool isStealth, const Men& men);
+  Ref<LArm> Ordered(int64_t uid) const;
   Ref<RArm> GetNewArm(ArmType type);
   void InnerDeleteArm(int64_t uid);
   void ProcessDelayDelete();
@@ -155,6 +156,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   Ref<ObjectPoolManager<LArm>> lArmPool_;
   Ref<ActorPoolKeyManager<ArmType>> armPool_;
   Ref<ObjectPoolManager<RArmGroup>> armGroupPool_;
+  std::set<int64_t> known_;                    // uids of all armies that were ever here
   std::set<int64_t> deleteHash_;               // armies that go before the next picture
   OrderedMap<int64_t, Ref<RArm>> delayRArms_;  // new armies that don't show yet
 

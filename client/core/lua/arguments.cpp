@@ -44,6 +44,30 @@ bool isListAt(lua_State* L, int index) {
   return lua_istable(L, index) && !valueTypeAt(L, index) && lengthAt(L, index) > 0;
 }
 
+// Tells of an argument that can be read, and is still hardly meant: nil for a number or a place, as
+// a misspelled variable gives, a Vec3 for a Vec2, and a number that the enum doesn't have.
+void doubt(lua_State* L, int index, int number, const Type& type) {
+  std::string fault;
+  if (lua_isnil(L, index)) {
+    const bool isNumber = type.kind >= Kind::Integer && type.kind <= Kind::Enum;
+    if (isNumber || type.kind == Kind::Record) fault = "is nil, which counts as 0";
+  } else if (type.kind == Kind::Record) {
+    const Type* given = valueTypeAt(L, index);
+    if (given && fieldsOf(*given).size() != fieldsOf(type).size())
+      fault = "is a " + given->cls->name() + " where a " + type.cls->name() + " was expected";
+  } else if (type.kind == Kind::Enum && lua_isinteger(L, index) && !constantsOf(type).empty()) {
+    const int64_t value = lua_tointeger(L, index);
+    int64_t bits = 0;  // an enum may stand for several flags at once
+    for (const Constant& constant : constantsOf(type)) {
+      if (constant.value == value) return;
+      bits |= constant.value;
+    }
+    if ((value & ~bits) != 0)
+      fault = "is " + std::to_string(value) + ", but " + type.cls->name() + " has no such value";
+  }
+  if (!fault.empty()) tellRoadOnce(L, "Argument " + std::to_string(number) + " " + fault);
+}
+
 }  // namespace
 
 Fit fit(lua_State* L, int index, const Type& type) {
@@ -146,6 +170,7 @@ void Call::read(void* const* places) {
         if (index == top && isListAt(lua, index)) lua::read(lua, index++, *parameter.type, &rest);
         for (; index <= top; ++index) rest.push_back(readValue(lua, index));
       } else if (index <= top) {
+        doubt(lua, index, index - first + 1, *parameter.type);
         lua::read(lua, index, *parameter.type, places[i]);
       }
       ++index;

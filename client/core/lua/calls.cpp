@@ -143,7 +143,10 @@ int replace(lua_State* L) {
         // False for a replacement by rules that are about to go.
         bool isOwn = present && present->machine == &machine;
         dropReplacement(*method, isOwn ? cls : nullptr);
-        if (lua_isnil(L, 3)) return 0;
+        if (lua_isnil(L, 3)) {
+          if (!isOwn) tellRoadOnce(L, "The method has its own body already: is the function nil?");
+          return 0;
+        }
         checkReplaceable(*method);
         Handle function = machine.keep(L);
         if (!function) return 0;  // the Lua state is closing

@@ -68,8 +68,7 @@ int makeRecord(lua_State* L, const Type& type) {
       if (++index > count) break;
       read(L, index, *field.type, field.in(record));
     }
-    // A colour that is given by red, green and blue alone is meant to be seen: its alpha is 1.
-    if (count == 4 && &type == &typeOf<engine::Color>) static_cast<engine::Color*>(record)->a = 1;
+    if (count > 1 && count < 5) makeOpaque(type, record);
     push(L, type, record);
   });
   return 1;

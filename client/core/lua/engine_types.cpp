@@ -1,5 +1,6 @@
 // Shows the engine layer to Lua, since the engine itself knows nothing of Lua.
 #include "client/core/lua/lua.h"
+#include "client/core/slips.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/template.h"
 #include "engine/base/entity.h"
@@ -164,8 +165,15 @@ LUA_EXPOSE(engine::Entity, id, name, setName);
 LUA_FUNCTION(Extension, 1, engine::Entity, destroy, &engine::destroy);
 LUA_FUNCTION(Extension, 1, engine::SceneObject, keep,
              &engine::keep);  // keeps the object when the scene changes
-LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find, setActive, active,
+LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, find, setActive, active,
            activeInHierarchy, layer, setLayer, tag, setTag);
+LUA_FUNCTION(
+    Extension, 1, engine::SceneObject, component,
+    +[](const Ref<engine::SceneObject>& object, const std::string& className) {
+      bool isKnown = className == "Transform" || engine::Type::find(className);
+      if (!isKnown) TellSlip("There is no component class " + className);
+      return object->component(className);
+    });
 LUA_EXPOSE(engine::Layers, number, bit);
 LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
 LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,

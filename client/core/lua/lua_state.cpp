@@ -121,6 +121,11 @@ void LuaState::Collect() {
   Housekeep();
 }
 
+void LuaState::TellCaller(const std::string& text) {
+  lua_State* L = lua::isLuaThread ? Machine::busy() : nullptr;
+  if (L) lua::tellRoadOnce(L, text);
+}
+
 std::string LuaState::Traceback() {
   if (!lua::isLuaThread) return "";
   lua_State* L = Machine::busy();

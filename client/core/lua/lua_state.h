@@ -74,6 +74,9 @@ class LuaState {
   int64_t UsedKilobytes() const;
   void Collect();
 
+  // Writes once where the rules print, with the calls that led here, what their author may not have
+  // meant. Does nothing while no rules run.
+  static void TellCaller(const std::string& text);
   // The calls in which Lua is now; empty while no Lua runs.
   static std::string Traceback();
 

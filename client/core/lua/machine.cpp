@@ -91,6 +91,14 @@ void tellOnce(lua_State* L, const std::string& text) {
   if (Machine::of(L).told.insert(text).second) tell(L, text);
 }
 
+void tellRoadOnce(lua_State* L, const std::string& text) {
+  luaL_checkstack(L, 24, "traceback");
+  luaL_traceback(L, L, text.c_str(), 0);
+  const std::string road = lua_tostring(L, -1);
+  lua_pop(L, 1);
+  tellOnce(L, road);
+}
+
 void tell(lua_State* L, const std::string& text) {
   luaL_checkstack(L, 8, "print");
   const int top = lua_gettop(L);

@@ -192,15 +192,32 @@ void readInOrder(lua_State* L, int index, const std::vector<Field>& fields, void
   }
 }
 
+bool isColor(const Type& type) {
+  return &type == &typeOf<engine::Color> || &type == &typeOf<engine::Color32>;
+}
+// Whether a table has red, green or blue, but no alpha.
+bool lacksAlpha(lua_State* L, int index) {
+  auto has = [&](const char* name) {
+    bool isThere = lua_getfield(L, index, name) != LUA_TNIL;
+    lua_pop(L, 1);
+    return isThere;
+  };
+  return !has("a") && (has("r") || has("g") || has("b"));
+}
+
 void readRecord(lua_State* L, int index, const Type& type, void* to) {
   needTable(L, index, "a table");
   const std::vector<Field>& fields = quickFieldsOf(type);
-  if (readFields(L, index, fields, to) || !lua_istable(L, index) || lua_rawlen(L, index) == 0)
+  if (readFields(L, index, fields, to)) {
+    if (isColor(type) && lacksAlpha(L, index)) makeOpaque(type, to);
     return;
+  }
+  if (!lua_istable(L, index) || lua_rawlen(L, index) == 0) return;
   if (!type.cls->details->operators) {
     throw WrongKind("a list where the fields of a " + type.name() + " were expected");
   }
   readInOrder(L, index, fields, to);
+  if (lua_rawlen(L, index) < 4) makeOpaque(type, to);
 }
 
 void readList(lua_State* L, int index, const Type& type, void* to) {
@@ -309,6 +326,11 @@ void makeNeutral(const Type& type, void* to) {
 }
 
 }  // namespace
+
+void makeOpaque(const Type& type, void* record) {
+  if (&type == &typeOf<engine::Color>) static_cast<engine::Color*>(record)->makeOpaque();
+  if (&type == &typeOf<engine::Color32>) static_cast<engine::Color32*>(record)->makeOpaque();
+}
 
 [[noreturn]] void mismatch(lua_State* L, int index, const char* wanted) {
   throw WrongKind(kindAt(L, index) + " where " + wanted + " was expected");

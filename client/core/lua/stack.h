@@ -19,6 +19,9 @@ void assign(lua_State* L, int index, const Type& type, void* to);
 // The length of a list: the table's field `n` when that is an integer, else Lua's own length.
 lua_Integer lengthAt(lua_State* L, int index);
 
+// Completes a colour of which the rules have given no alpha. Does nothing to other records.
+void makeOpaque(const Type& type, void* record);
+
 // How well a Lua value fits a parameter, for the choice among overloads. A whole number does well
 // for a float, too.
 enum class Fit { No, Convertible, PartOfFields, Whole, Exact };

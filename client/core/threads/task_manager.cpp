@@ -1,5 +1,6 @@
 #include "client/core/threads/task_manager.h"
 
+#include "client/core/slips.h"
 #include "client/core/threads/task.h"
 #include "engine/scene/scene.h"
 
@@ -7,6 +8,7 @@ namespace client {
 
 Ref<Task> TaskManager::CreateTask(engine::Routine routine, Delegate<void(bool)> handler) {
   LUA_STATIC(TaskManager, CreateTask, routine, handler);
+  if (!routine) TellSlip("A task of nothing does nothing");
   if (!singleton_) {
     singleton_ = engine::createKept("TaskManager")->add<TaskManager>();
   }

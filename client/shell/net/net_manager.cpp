@@ -7,6 +7,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/player_leaves.h"
+#include "client/core/slips.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 #include "engine/web/http.h"
@@ -62,6 +63,7 @@ void NetManager::ConnectServer(const std::string& host, int port) {
   if (networkReachability_ == engine::Reachability::None) {
     return Logger::LogWarning("NetManager.ConnectServer NetworkReachability.NotReachable");
   }
+  if (host.empty()) TellSlip("ConnectServer needs the name of a server");
   mainServer_->ConnectServer(host, port);
 }
 

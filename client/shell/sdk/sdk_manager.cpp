@@ -1,10 +1,11 @@
 #include "client/shell/sdk/sdk_manager.h"
 
+#include <filesystem>
+
 #include "client/assets/asset_path_helper.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
-#include "client/core/text/json_helper.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/devtools/remote_debug.h"
@@ -13,6 +14,7 @@
 #include "client/shell/sdk/push_manager.h"
 #include "client/shell/sdk/sdk_event_listener.h"
 #include "client/shell/sdk/yim_sdk_manager.h"
+#include "engine/base/unread_members.h"
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
 #include "engine/scene/scene.h"
@@ -30,7 +32,10 @@ Ref<GameConfig> ReadGameConfig() {
     request->send();
     engine::waitNow(request);
     if (request->failed()) throw engine::Error(request->error());
-    config = Vorn::Utility::JsonHelper::ObjectFromJson<GameConfig>(request->text());
+    // On a development machine the file is written by hand, and may misspell a name.
+    const bool byHand =
+        std::filesystem::is_directory(engine::device().dataFolder + "/Works/Resources");
+    config = engine::fromHandWritten<GameConfig>(request->text(), byHand ? file : "");
   });
   return config;
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/assets/awaited_assets.h"
+#include "client/core/slips.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/render/renderers/render_entity.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
@@ -201,6 +202,13 @@ void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& 
 
 // Animations of the character
 
+static bool HasState(const Ref<engine::Animator>& animator, const std::string& name) {
+  Ref<engine::AnimatorController> controller = animator ? animator->controller() : none;
+  return controller && std::ranges::any_of(controller->layers, [&](const auto& layer) {
+           return std::ranges::count(layer.states, name, &engine::AnimatorController::State::name);
+         });
+}
+
 bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
   LUA_METHOD(PlayEventAnim, animName, b);
   if (AwaitsModel(*this, [=](ChaState& one) { one.PlayEventAnim(animName, b); })) return true;
@@ -209,6 +217,10 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
     _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
   } else {
     _unitAnim->SetAnimatorBool(animName, b);
+    // While another weapon's animations load, they may know it.
+    if (b && !IsSwitchingWeapons && !HasState(_animator, animName))
+      TellSlip("The animations of character " + std::to_string(characterInfo.id) + " have no " +
+               animName);
   }
   return true;
 }

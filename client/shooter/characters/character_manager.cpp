@@ -40,6 +40,14 @@ bool IsIdOfHero(int id) {
   return id / 10 == 2;
 }
 
+}  // namespace
+
+const char* QuestionAboutCharacter(int id) {
+  return IsIdOfHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo";
+}
+
+namespace {
+
 // Whether a character brings a companion, who brings another one, and so on until the first one
 // comes again.
 bool BringsItself(const std::unordered_map<int, CharacterInfo>& known, int id) {
@@ -117,8 +125,7 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
   bool isNew = !characterConfig.contains(id);
-  CharacterInfo info = LuaDataInterface::AskOnce(
-      characterConfig, IsIdOfHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+  CharacterInfo info = LuaDataInterface::AskOnce(characterConfig, QuestionAboutCharacter(id), id);
   if (isNew) Prepare(info);
   // Companions that bring each other in a ring would never end, so the last one of the ring brings
   // nobody.

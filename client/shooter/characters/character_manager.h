@@ -84,4 +84,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   std::vector<int> removeTemp_;  // ids of characters to remove before the next frame
 };
 
+// The function of the rules that tells of a character.
+const char* QuestionAboutCharacter(int id);
+
 }  // namespace client::Vorn::ShootingGame

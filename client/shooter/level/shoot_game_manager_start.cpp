@@ -19,6 +19,7 @@
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/level/utils.h"
+#include "client/shooter/script/level_names.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/script/map_event_show.h"
@@ -127,11 +128,16 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
 void ShootGameManager::TakeLayout(const Ref<MapDynamicScriptObj>& layout) {
   LUA_METHOD(TakeLayout, layout);
   mapInfo = New<MapInfo>(layout);
+  engine::guarded("layout", [&] { CheckLayout(_currShoot->mapInfoConfigPath, *mapInfo); });
   NeedRecord = mapInfo->levelInfo->CheckNeedRecord();
   const std::string& path = _currShoot->mapEventConfigPath;
-  Need<MapEventTriggerScirptObj>(
-      path, "地图配置加载失败：" + path + " (the level's script is missing)",
-      [](const auto& script) { MapEventManager::Instance()->LoadMapEvent(copy(script)); });
+  Need<MapEventTriggerScirptObj>(path,
+                                 "地图配置加载失败：" + path + " (the level's script is missing)",
+                                 [path](const auto& script) {
+                                   auto own = copy(script);
+                                   own->setName(path);
+                                   MapEventManager::Instance()->LoadMapEvent(own);
+                                 });
 }
 
 void ShootGameManager::LoadMapInfoFinish() {

@@ -67,37 +67,23 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   return none;
 }
 
-// Logs an error for the level's designer when the layout lacks an id.
-template <class T, class... Key>
-void Check(const Event& event, const DynamicObjects<T>& objects, int id, Key... key) {
-  if (FirstWithId(objects, id, key...)) return;
-  engine::Log::error("Event " + std::to_string(event->eventId) + " switches " + std::to_string(id) +
-                     ", which the layout lacks");
-}
-
 }  // namespace
 
 // Steps that switch parts of the layout, or animate its models
 
-#define SWITCHES(Name, Manager, set, objects, ...)                                \
-  void MapEventFuns::Name(const Event& eventObj, const Node& node) {              \
-    LUA_STATIC(MapEventFuns, Name, eventObj, node);                               \
-    int id = node->eveParams.Get<int>(0);                                         \
-    Check(eventObj, Manager::Instance()->objects, id __VA_OPT__(, ) __VA_ARGS__); \
-    Manager::Instance()->set(id, node->eveParams.Get<bool>(1));                   \
-    node->isComplete = true;                                                      \
+#define SWITCHES(Name, Manager, set)                                                     \
+  void MapEventFuns::Name(const Event& eventObj, const Node& node) {                     \
+    LUA_STATIC(MapEventFuns, Name, eventObj, node);                                      \
+    Manager::Instance()->set(node->eveParams.Get<int>(0), node->eveParams.Get<bool>(1)); \
+    node->isComplete = true;                                                             \
   }
-SWITCHES(UpdateMapDynamicGroupEnable, DynamicGroupManager, SetGroupEnable, dynamicGroups);
-SWITCHES(UpdateMapDynamicObstacleEnable, DynamicObstacleManager, SetObstacleEnable,
-         dynamicObstacles);
-SWITCHES(UpdateMapDynamicViewEnable, DynamicViewManager, SetViewEnable, dynamicViews);
-SWITCHES(UpdateMapDynamicColliderEnable, DynamicColliderManager, SetColliderEnable,
-         dynamicColliders);
-SWITCHES(UpdateMapDynamicEnemyEnable, DynamicUnitManager, SetUnitEnable, dynamicUnits);
-SWITCHES(CreateMonsterGroup, DynamicUnitManager, SetUnitGroupEnable, dynamicUnits,
-         &MapDynamicUnit::unitGroupId);
-SWITCHES(ActivateMapEnemyGroup, DynamicUnitManager, SetUnitGroupEnable, dynamicUnits,
-         &MapDynamicUnit::unitGroupId);
+SWITCHES(UpdateMapDynamicGroupEnable, DynamicGroupManager, SetGroupEnable);
+SWITCHES(UpdateMapDynamicObstacleEnable, DynamicObstacleManager, SetObstacleEnable);
+SWITCHES(UpdateMapDynamicViewEnable, DynamicViewManager, SetViewEnable);
+SWITCHES(UpdateMapDynamicColliderEnable, DynamicColliderManager, SetColliderEnable);
+SWITCHES(UpdateMapDynamicEnemyEnable, DynamicUnitManager, SetUnitEnable);
+SWITCHES(CreateMonsterGroup, DynamicUnitManager, SetUnitGroupEnable);
+SWITCHES(ActivateMapEnemyGroup, DynamicUnitManager, SetUnitGroupEnable);
 
 void MapEventFuns::PlayDynamicViewAnim(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayDynamicViewAnim, eventObj, node);

@@ -1,9 +1,8 @@
 #include <algorithm>
 
-#include "client/core/logger.h"
-#include "client/shooter/layout/dynamic_objects.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/script/level_names.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -29,46 +28,6 @@ Args ParamsOf(const MapEventTriggerConfig& c) {
   }
 }
 
-// Why a step of a script can never be done; empty for a good one.
-std::string FaultOf(const MapEventNodeConfig& step, int place) {
-  switch (step.doEvent) {
-    case DoType::WaitEventNodeComplete:
-      return step.WaitNode_Complete < 0 || step.WaitNode_Complete >= place
-                 ? "waits for step " + std::to_string(step.WaitNode_Complete) +
-                       ", which doesn't come before it"
-                 : "";
-    case DoType::GotoNode:
-      return step.GotoIndex >= place ? "goes on at a later step, where it never gets" : "";
-    case DoType::CreateBossEnemy: return step.BossFenceId == 0 ? "has a boss without a fence" : "";
-    default: return "";
-  }
-}
-// Whether a trigger waits for an area or a group of enemies that the layout lacks.
-bool WaitsInVain(TriggerType type, int id) {
-  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  switch (type) {
-    case TriggerType::ColliderEnter:
-    case TriggerType::ColliderExit:
-    case TriggerType::TriggerHeal: return !FirstWithId(map->colliderList, id);
-    case TriggerType::EnemyGroupKilled:
-      return !FirstWithId(map->unitList, id, &MapDynamicUnit::unitGroupId);
-    default: return false;
-  }
-}
-void Check(const MapEventTriggerConfig& event) {
-  Args params = ParamsOf(event);
-  if (!params.empty() && WaitsInVain(event.triggerType, params.Get<int>(0))) {
-    Logger::LogError("Event " + std::to_string(event.eventId) + " never begins: it waits for " +
-                     std::to_string(params.Get<int>(0)) + ", which the layout lacks");
-  }
-  for (int place = 0; place < std::ssize(event.model.nodes); ++place) {
-    std::string fault = FaultOf(event.model.nodes[place], place);
-    if (fault.empty()) continue;
-    Logger::LogError("Event " + std::to_string(event.eventId) + " never ends: its step " +
-                     std::to_string(place) + " " + fault);
-  }
-}
-
 }  // namespace
 
 void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) {
@@ -77,11 +36,15 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   std::vector<int> finished =
       saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
+  std::set<int> others = written_;
+  for (const auto& trigger : *allTriggerList) others.insert(trigger->eventId);
+  const std::string& file = script->name();
+  CheckScript(file.empty() ? "The level's script" : file, *script,
+              *ShootGameManager::Instance()->mapInfo, others);
   for (const MapEventTriggerConfig& config : script->triggers) {
     written_.insert(config.eventId);
     _eventId = std::max(_eventId, config.eventId);
     if (!config.model.canRepeat && std::ranges::count(finished, config.eventId)) continue;
-    Check(config);
     const MapEventModelConfig& event = config.model;
     std::vector<Ref<MapEventNode>> nodes;
     for (const MapEventNodeConfig& node : event.nodes) {

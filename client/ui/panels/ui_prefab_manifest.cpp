@@ -1,5 +1,7 @@
 #include "client/ui/panels/ui_prefab_manifest.h"
 
+#include <set>
+
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
@@ -68,11 +70,16 @@ LuaTable UIPrefabManifest::toLuaDic() {
   Ref<LuaManager> lua = LuaManager::Instance();
   if (luaDic_ || !lua->LuaEnvExist()) return luaDic_;
   luaDic_ = lua->CreateNewLuaTable();
+  std::set<int> ids;
   for (const UIComponentInfo& info : std::exchange(componentInfos, {})) {
     LuaTable entry = lua->CreateNewLuaTable();
     entry.Set("component", info.objectValue);
     entry.Set("fullType", info.componentType);
     luaDic_.Set(info.fileId, entry);
+    if (!ids.insert(info.fileId).second) {
+      Logger::LogError("The panel " + name() + " has two parts " + std::to_string(info.fileId) +
+                       ": the first is lost");
+    }
   }
   return luaDic_;
 }

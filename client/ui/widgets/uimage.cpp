@@ -1,5 +1,6 @@
 #include "client/ui/widgets/uimage.h"
 
+#include "client/core/slips.h"
 #include "client/ui/widgets/inative_size.h"
 #include "client/ui/widgets/ubuiltin_material.h"
 #include "engine/base/record.h"
@@ -59,6 +60,8 @@ void UImage::RefreshSprite() {
   if (lastSpriteName_ == m_SpriteName) return;
   DropSprite();
   Ref<Sprite> own = GetAtlasSprite(m_SpriteAtlas, m_SpriteName);
+  if (!own && m_SpriteAtlas && !m_SpriteName.empty())
+    TellSlip("The atlas " + m_SpriteAtlas->name() + " has no sprite " + m_SpriteName);
   own_ = own;
   Image::setSprite(own);
   lastSpriteName_ = m_SpriteName;

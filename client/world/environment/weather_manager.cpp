@@ -2,6 +2,7 @@
 
 #include "client/core/manager_bodies.h"
 #include "client/core/player_leaves.h"
+#include "client/core/slips.h"
 #include "client/render/quality/post_process_manager.h"
 #include "client/world/environment/rain_manager.h"
 
@@ -67,6 +68,8 @@ void WeatherManager::Resume(bool fine) {
 void WeatherManager::ChangeWeather(int wEum) {
   LUA_METHOD(ChangeWeather, wEum);
   bool rained = Rains();
+  if (wEum < 0 || wEum >= static_cast<int>(WeatherEnum::Max))
+    TellSlip("There is no weather " + std::to_string(wEum));
   curEum_ = wEum;
   if (!isRun_ || !isShown_) return;
   if (IsRain()) return SetRain();

@@ -43,6 +43,7 @@ function UIManager.Open(name, fill, ready)
     if UIManager.open[name] ~= panel then return ready and ready() end
     panel.Root:setParent(Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot"):transform(), false)
     local root, parts = UIManager.Root(name), {}
+    if not root then error("the root of the panel " .. name .. " has no UIPrefabManifest") end
     for number, part in pairs(root.UiManifestDic) do parts[number] = part.component end
     fill(parts)
     root:PlayEnterGroupSequence(false, ready)

@@ -19,6 +19,7 @@ Shooter.levels[2].mapEventConfigPath = "Asset/shoot_burrow_events"
 -- with their `run`. Shooter.left() hears of the end of every level.
 function Shooter.Enter(level, ready, run, back)
   if not Shooter.levels[level] then error("Shooter.levels has no level " .. tostring(level), 2) end
+  if not World.wasReady then error("the game hasn't begun yet: wait until World.ready", 2) end
   Shooter.ready, Shooter.run, Shooter.back = ready, run, back
   World.Close()
   World.Travel("scenes/shooter", function()
@@ -135,11 +136,16 @@ local function After(seconds, action)
   end)
 end
 
+local stepNames = {}   -- by their numbers
+for name, key in pairs(game.ShootingGameEventKey) do stepNames[key] = name end
+
 -- Steps of a level's script. What is only shown is done at once.
 World.events[Keys.ShootingGameEvent] = function(key, node, ...)
   local step = Shooter.steps[key]
   if step then return step(node, ...) end
-  if type(node) == "userdata" then node.isComplete = true end
+  if type(node) ~= "userdata" then return end
+  print("Step " .. (stepNames[key] or key))   -- one that the sample doesn't show
+  node.isComplete = true
 end
 Shooter.steps[13] = function() end   -- the client itself lets somebody fade away, and goes on then
 -- The title has room for one text. Whoever wrote it may change it until somebody else writes, and without a text he ends it.
@@ -160,7 +166,7 @@ end
 local talks, EndTalk = { "Beetles! There is a launcher in the yard.", "Something big is coming." }, nil
 Shooter.steps[1] = function(node, id)
   if Shooter.talk then GotoNextDialog() end
-  Shooter.talk, EndTalk = node, Shooter.Title(talks[id] or "")
+  Shooter.talk, EndTalk = node, Shooter.Title(talks[id] or "Talk " .. id)
   After(3, function()
     if Shooter.talk == node then GotoNextDialog() end
   end)

@@ -3,6 +3,14 @@ World = World or { ready = false, events = {}, animals = {}, square = {}, band =
 
 local scenes = Client.GameSceneManager.Instance
 
+-- Whoever wants to hear of an event that the client doesn't have would wait for ever.
+local hasEvent = {}
+for _, id in pairs(Client.LuaEventKey) do hasEvent[id] = true end
+setmetatable(World.events, { __newindex = function(events, id, answer)
+  if not hasEvent[id] then error("World.events: there is no event " .. tostring(id), 2) end
+  rawset(events, id, answer)
+end })
+
 -- Away from what the player sees: the world, a level of the shooting game, or the maze. The scenes of the first two stay
 -- loaded for the next time.
 function World.Close()
@@ -75,7 +83,7 @@ function World.Ready()
   World.Explore(string.rep("\xAA", 625))   -- all of it
   World.ShowSquare(false)
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
-  World.ready = true
+  World.ready, World.wasReady = true, true
   UIManager.OpenMain()
   World.Arrive()
   print("The world is ready")

@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+namespace client {
+
+// Logs an error that the author of the rules has made in a call of the client: the text, and the
+// files and lines that led here. The same one is told once, however often it happens. Without it
+// nothing would happen, and nobody would say why.
+void TellSlip(const std::string& text);
+
+}  // namespace client

@@ -1,0 +1,274 @@
+#include "client/shooter/script/level_names.h"
+
+#include <map>
+#include <variant>
+
+#include "client/assets/asset_system.h"
+#include "client/core/logger.h"
+#include "client/core/lua_data_interface.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/layout/dynamic_objects.h"
+#include "client/shooter/level/shoot_task_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using DoType = EMapEventDoType;
+using TriggerType = EMapEventTriggerType;
+
+namespace {
+
+struct Level {
+  const MapInfo& map;
+  std::set<int> events;
+  int step = 0;  // the one that is looked at
+};
+
+// A kind of what can be named.
+struct Thing {
+  const char* name;
+  const char* home;  // where it must be
+  bool (*isThere)(const Level& level, int id);
+};
+
+template <auto List, auto Key = &MapDynamicObject::id>
+bool IsLaidOut(const Level& level, int id) {
+  return static_cast<bool>(FirstWithId(level.map.*List, id, Key));
+}
+bool IsObject(const Level& level, int id) {
+  switch (KindOfId(id)) {
+    case EMapDynamicObjType::View: return IsLaidOut<&MapInfo::viewList>(level, id);
+    case EMapDynamicObjType::Obstacle: return IsLaidOut<&MapInfo::obstacleList>(level, id);
+    case EMapDynamicObjType::Collider: return IsLaidOut<&MapInfo::colliderList>(level, id);
+    case EMapDynamicObjType::Enemy: return IsLaidOut<&MapInfo::unitList>(level, id);
+    default: return false;
+  }
+}
+bool IsTask(const Level& level, int id) {
+  return std::ranges::count(level.map.levelInfo->taskConfigList, id, &ShootTaskConfig::id) > 0;
+}
+// The characters that are no enemies of the layout may come at any time, with the rules.
+bool IsPerson(const Level& level, int id) {
+  return KindOfId(id) != EMapDynamicObjType::Enemy || IsLaidOut<&MapInfo::unitList>(level, id);
+}
+
+constexpr const char* layout = "in the layout";
+constexpr const char* rules = "in the rules";
+constexpr Thing group{"group", layout, IsLaidOut<&MapInfo::groupList>};
+constexpr Thing picture{"view", layout, IsLaidOut<&MapInfo::viewList>};
+constexpr Thing obstacle{"obstacle", layout, IsLaidOut<&MapInfo::obstacleList>};
+constexpr Thing area{"collider", layout, IsLaidOut<&MapInfo::colliderList>};
+constexpr Thing nest{"unit", layout, IsLaidOut<&MapInfo::unitList>};
+constexpr Thing enemies{"enemy group", layout,
+                        IsLaidOut<&MapInfo::unitList, &MapDynamicUnit::unitGroupId>};
+constexpr Thing bossGroup{"the unit of group", layout,
+                          IsLaidOut<&MapInfo::unitList, &MapDynamicObject::groupId>};
+constexpr Thing object{"object", layout, IsObject};
+constexpr Thing person{"unit", layout, IsPerson};
+constexpr Thing task{"task", "in the taskConfigList of the layout", IsTask};
+constexpr Thing event{"event", "in the script",
+                      [](const Level& level, int id) { return level.events.contains(id); }};
+constexpr Thing formerStep{"step", "before it",
+                           [](const Level& level, int id) { return id >= 0 && id < level.step; }};
+constexpr Thing character{"character", rules, [](const Level&, int id) {
+                            return LuaDataInterface::Knows(QuestionAboutCharacter(id), id);
+                          }};
+constexpr Thing knownTask{"task", rules, [](const Level&, int id) {
+                            return LuaDataInterface::Knows("GetTaskNatvInfo", id);
+                          }};
+constexpr Thing weapon{"weapon", rules, [](const Level&, int id) {
+                         return LuaDataInterface::Knows("GetWeaponNatvInfo", id);
+                       }};
+constexpr Thing item{"item", rules, [](const Level&, int id) {
+                       return LuaDataInterface::Knows("GetShootItemNatvInfo", id);
+                     }};
+constexpr Thing drop{"drop", rules, [](const Level&, int id) {
+                       return LuaDataInterface::Knows("GetDropNatvInfo", id);
+                     }};
+constexpr Thing effect{"effect", rules, [](const Level&, int id) {
+                         return LuaDataInterface::Knows("GetEffectNatvInfo", id);
+                       }};
+constexpr Thing file{"the file", "there", nullptr};
+
+// A setting of a record, and what it names. Of a record that has many kinds, it counts for one.
+template <class Record, class Kind = int>
+struct Setting {
+  Kind kind;
+  const char* name;
+  std::variant<int Record::*, std::vector<int> Record::*, std::string Record::*> field;
+  const Thing& thing;
+  bool mayBeNone = false;  // 0 names nothing
+};
+constexpr bool orNone = true;
+
+#define NAMES(Record, field, ...) #field, &Record::field, __VA_ARGS__
+#define STEP(kind, ...) \
+  { DoType::kind, NAMES(MapEventNodeConfig, __VA_ARGS__) }
+const Setting<MapEventNodeConfig, DoType> ofSteps[] = {
+    STEP(WaitEventNodeComplete, WaitNode_Complete, formerStep),
+    STEP(GotoNode, GotoIndex, formerStep),
+    STEP(TriggerEventID, TriggerEvent_ID, event, orNone),
+    STEP(ShowClickArea, TriggerEvent_ID, event, orNone),
+    STEP(ShowWeaponInfo, TriggerEvent_ID, event, orNone),
+    STEP(UpdateTaskProgress, UpdateTaskProgress_TaskId, task),
+    STEP(StartNewTask, TaskID, task),
+    STEP(UpdateMapDynamicGroupEnable, DynamicEnableGroup_ID, group),
+    STEP(UpdateMapDynamicObstacleEnable, DynamicEnableObstacle_ID, obstacle),
+    STEP(UpdateMapDynamicViewEnable, DynamicEnableView_ID, picture),
+    STEP(UpdateMapDynamicColliderEnable, DynamicEnableCollider_ID, area),
+    STEP(UpdateMapDynamicEnemyEnable, DynamicEnableEnemy_ID, nest),
+    STEP(CreateMonsterGroup, MonsterGroupID, enemies),
+    STEP(PlayDynamicViewAnim, DynamicAniView_ID, picture),
+    STEP(PlayBakeViewAnim, DynamicAniView_ID, picture),
+    STEP(PlayObjAnim, PlayObj_ID, person),
+    STEP(UpdateObjPosition, RotaObj_ID, person),
+    STEP(UpdateObjMoveTarget, MoveObj_ID, person),
+    STEP(SwitchAI, ObjID, person),
+    STEP(DeleteObj, DelObj_ID, person),
+    STEP(ChangeObjCamp, DelObj_ID, person),
+    STEP(EnableAI, DelObj_ID, person),
+    STEP(SetObjAnimController, DelObj_ID, person),
+    STEP(SetObjAnimController, ObjAnimControllerPath, file),
+    STEP(CreatEffectById, DelObj_ID, person),
+    STEP(CreatEffectById, EffectId, effect, orNone),
+    STEP(CreatEffectById, MusicPath, file),
+    STEP(CreateBossEnemy, DynamicEnableEnemy_ID, nest),
+    STEP(CreateBossEnemy, BossFenceId, effect),
+    STEP(ShowBossFeature, DynamicEnableGroup_ID, bossGroup, orNone),
+    STEP(CollectWeapon, CollectWeapon_WeaponId, weapon),
+    STEP(CollectThings, CollectThings_ItemId, item),
+    STEP(SceneItem, DelObj_ID, item),
+    STEP(DropItem, DropGroupId, group),
+    STEP(DropItem, DropWeaponId, drop),
+    STEP(PlaySound, MusicPath, file),
+    STEP(PlayMusic, MusicPath, file),
+};
+
+#define TRIGGER(kind, ...) \
+  { TriggerType::kind, NAMES(MapEventTriggerConfig, __VA_ARGS__) }
+const Setting<MapEventTriggerConfig, TriggerType> ofTriggers[] = {
+    TRIGGER(ColliderEnter, ColliderEnter_ColliderId, area),
+    TRIGGER(TriggerHeal, ColliderEnter_ColliderId, area),
+    TRIGGER(ColliderExit, ColliderExit_ColliderId, area),
+    TRIGGER(EnemyGroupKilled, EnemyGroupKilled_GroupId, enemies),
+    TRIGGER(CompleteTask, CompleteTask_TaskId, task),
+};
+
+const Setting<MapEventModelConfig> ofEvents[] = {
+    {0, NAMES(MapEventModelConfig, clickAudioPath, file)}};
+const Setting<LevelInfo> ofLevels[] = {{0, NAMES(LevelInfo, protectUnitGroupId, enemies, orNone)}};
+const Setting<ShootTaskConfig> ofTasks[] = {{0, NAMES(ShootTaskConfig, id, knownTask)}};
+const Setting<ShootTaskInfo> ofKnownTasks[] = {
+    {0, NAMES(ShootTaskInfo, unitGroupId, enemies, orNone)}};
+const Setting<MapDynamicObjectGroup> ofGroups[] = {
+    {0, NAMES(MapDynamicObjectGroup, objIdList, object)}};
+const Setting<MapDynamicObstacle> ofObstacles[] = {
+    {0, NAMES(MapDynamicObstacle, groupId, group, orNone)}};
+const Setting<MapDynamicUnit> ofUnits[] = {
+    {0, NAMES(MapDynamicUnit, configId, character)},
+    {0, NAMES(MapDynamicUnit, dropId, drop, orNone)},
+    {0, NAMES(MapDynamicUnit, lockAttackGroupId, enemies, orNone)},
+};
+
+bool IsFile(const std::string& path) {
+  using Vorn::Res::AssetSystem;
+  // Released content has been looked at before, and some of it may have to be downloaded.
+  return path.empty() || AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode ||
+         AssetSystem::CheckAssetExist(path);
+}
+
+template <class Record, class Kind, size_t count>
+void Check(const Level& level, const std::string& place, const Record& record,
+           const Setting<Record, Kind> (&settings)[count], Kind kind = {}) {
+  for (const auto& setting : settings) {
+    if (setting.kind != kind) continue;
+    const Thing& thing = setting.thing;
+    auto tell = [&](const std::string& name) {
+      Logger::LogError(place + ": " + setting.name + " names " + thing.name + " " + name +
+                       ", which isn't " + thing.home);
+    };
+    auto checkId = [&](int id) {
+      bool isFine = (id == 0 && setting.mayBeNone) || thing.isThere(level, id);
+      if (!isFine) tell(std::to_string(id));
+    };
+    if (auto* one = std::get_if<int Record::*>(&setting.field)) {
+      checkId(record.**one);
+    } else if (auto* list = std::get_if<std::vector<int> Record::*>(&setting.field)) {
+      for (int id : record.**list) checkId(id);
+    } else {
+      const std::string& path = record.*std::get<std::string Record::*>(setting.field);
+      if (!IsFile(path)) tell(path);
+    }
+  }
+}
+
+// Of two objects with one id, the second is rarely found.
+template <class List>
+void CheckTwice(const std::string& place, const List& objects) {
+  std::map<int, int> count;
+  for (const auto& one : objects) {
+    int id = 0;
+    if constexpr (requires { one->id; })
+      id = one->id;
+    else
+      id = one.id;
+    if (++count[id] == 2)
+      Logger::LogError(place + ": the id " + std::to_string(id) + " is given twice");
+  }
+}
+
+}  // namespace
+
+void CheckLayout(const std::string& file, const MapInfo& map) {
+  const Level level{map, {}};
+  auto each = [&](const char* name, const auto& objects, const auto&... settings) {
+    CheckTwice(file + ", " + name, objects);
+    for (const auto& one : objects)
+      (Check(level, file + ", " + name + " " + std::to_string(one->id), *one, settings), ...);
+  };
+  each("group", *map.groupList, ofGroups);
+  each("view", *map.viewList);
+  each("obstacle", *map.obstacleList, ofObstacles);
+  each("collider", *map.colliderList);
+  each("unit", *map.unitList, ofUnits);
+  Check(level, file + ", levelInfo", *map.levelInfo, ofLevels);
+  CheckTwice(file + ", taskConfigList", map.levelInfo->taskConfigList);
+  for (const ShootTaskConfig& one : map.levelInfo->taskConfigList) {
+    Check(level, file + ", taskConfigList", one, ofTasks);
+    auto known = LuaDataInterface::GetLuaConfig<Ref<ShootTaskInfo>>("GetTaskNatvInfo", one.id);
+    if (known)
+      Check(level, "Task " + std::to_string(one.id) + " of the rules in " + file, **known,
+            ofKnownTasks);
+  }
+}
+
+void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script,
+                 const MapInfo& map, const std::set<int>& others) {
+  Level level{map, others};
+  std::map<int, std::string> written;  // what each event does
+  for (const MapEventTriggerConfig& one : script.triggers) {
+    level.events.insert(one.eventId);
+    for (const MapEventNodeConfig& step : one.model.nodes) {
+      if (step.doEvent == DoType::DropItem) level.events.insert(step.DropEventId);
+    }
+    // An event may have several triggers, each with the same steps.
+    std::string steps = engine::toJson(one.model);
+    if (written.try_emplace(one.eventId, steps).first->second != steps) {
+      Logger::LogError(file + ": two events have the id " + std::to_string(one.eventId) +
+                       ", and when one is over, the other never begins");
+    }
+  }
+  for (const MapEventTriggerConfig& one : script.triggers) {
+    const std::string place = file + ", event " + std::to_string(one.eventId);
+    Check(level, place, one, ofTriggers, one.triggerType);
+    Check(level, place, one.model, ofEvents);
+    for (level.step = 0; level.step < std::ssize(one.model.nodes); ++level.step) {
+      const MapEventNodeConfig& step = one.model.nodes[level.step];
+      Check(level,
+            place + ", step " + std::to_string(level.step) + " (" + engine::enumName(step.doEvent) +
+                ")",
+            step, ofSteps, step.doEvent);
+    }
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

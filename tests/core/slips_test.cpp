@@ -1,0 +1,62 @@
+// What authors of the rules write by mistake: each slip is told once, with its place, however often it happens.
+#include <gtest/gtest.h>
+
+#include "client/core/lua/lua_state.h"
+#include "client/core/singletons.h"
+#include "tests/engine_fixture.h"
+
+namespace client {
+namespace {
+
+struct SlipsTest : EngineTest {
+  ~SlipsTest() override { Singletons::ForgetAll(); }
+  LuaState rules;
+};
+
+struct Slip {
+  const char* line;
+  const char* told;
+};
+
+TEST_F(SlipsTest, ErrorsAreToldOnce) {
+  const Slip slips[] = {
+      {"Client.TaskManager.CreateTask(NoFunction)", "A task of nothing does nothing"},
+      {"Client.NetManager.Instance:SendBytesMsg(7, 'x')", "A message is lost"},
+      {"Box = Box or Client.GameUtility.CreatePrimitiveLocalObj('Box', nil) "
+       "Box:component('Grafic')",
+       "no component class Grafic"},
+  };
+  for (const Slip& slip : slips) {
+    engine.expectError(slip.told);
+    const size_t before = engine.log().size();
+    rules.Run("for _ = 1, 3 do " + std::string(slip.line) + " end", "author");
+    ASSERT_EQ(engine.log().size(), before + 1) << slip.line;
+    EXPECT_NE(engine.log().back().text.find("author:1"), std::string::npos) << slip.line;
+  }
+}
+
+// Lines among those that the rules print, since it may be meant.
+TEST_F(SlipsTest, DoubtsAreToldOnce) {
+  const Slip slips[] = {
+      {"Client.EventManager.Instance:AddListener(Client.EEventType.OnAppPaused, NoFunction)",
+       "nil is no listener"},
+      {"Client.EventManager.Instance:PostMessage(Client.EEventType.OnAppPaust)", "is nil"},
+      {"Client.EventManager.Instance:PostMessage(123456)", "EEventType has no such value"},
+      {"Client.GameUtility.ConverWorldToServerPos(nil)", "Argument 1 is nil, which counts as 0"},
+      {"Client.GameUtility.ConverWorldToServerPos(Client.engine.Vec2(1, 2))",
+       "Argument 1 is a engine.Vec2 where a engine.Vec3 was expected"},
+      {"Client.Replace(Client.LCastle, 'OnTouchBegin', NoFunction)", "has its own body already"},
+  };
+  for (const Slip& slip : slips) {
+    rules.Run("told = {} function print(line) told[#told + 1] = line end", "test");
+    rules.Run("for _ = 1, 3 do " + std::string(slip.line) + " end", "author");
+    auto told = rules.Global<std::vector<std::string>>("told");
+    ASSERT_FALSE(told.empty()) << slip.line;
+    EXPECT_NE(told.back().find(slip.told), std::string::npos) << told.back();
+    EXPECT_NE(told.back().find("author:1"), std::string::npos) << told.back();
+    EXPECT_LE(told.size(), 2u) << slip.line;
+  }
+}
+
+}  // namespace
+}  // namespace client
