@@ -80,9 +80,14 @@ local function ShowNews(news, bar, text)
   news.text = text
   bar:object():setActive(text ~= "")
 end
+local told = 0
 function UIManager.TellNews(text)
   local main = UIManager.Root("Main")
-  if main then ShowNews(main.UiManifestDic[2].component, main.UiManifestDic[5].component, text) end
+  if not main then return end
+  ShowNews(main.UiManifestDic[2].component, main.UiManifestDic[5].component, text)
+  told = told + 1
+  local number = told
+  if text ~= "" then Game.After(6, function() if told == number then UIManager.TellNews("") end end) end
 end
 
 -- The market of the town, with its prices.
@@ -109,6 +114,9 @@ function UIManager.OpenMain()
     UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
     local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
     title.text = Game.texts.hello
+    Game.After(6, function()   -- nobody is welcomed all evening
+      if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
+    end)
     ShowNews(news, parts[5], World.news or "")
     name.text = Game.texts.market
     market:AddListener(function()

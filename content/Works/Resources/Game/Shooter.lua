@@ -83,7 +83,7 @@ World.events[Keys.ShootInitEvent] = function()
       if game.ShootGameManager.InstanceIfAlive() then game.ShootGameManager.Instance:ChangeAutoBattle() end
     end)
     parts[17]:AddListener(function()
-      if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
+      if game.ShootGameManager.InstanceIfAlive() then Shooter.End(Shooter.isWon == true) end
     end)
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
     game.ShootRoguelikeManager.Instance:SendInfoToLua()
@@ -104,7 +104,7 @@ function Shooter.Clear()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
-  for _, part in ipairs { "talk", "title", "titleBack", "power", "experience", "life", "weapon", "task", "auto", "offer", "skills", "fire", "deed" } do
+  for _, part in ipairs { "talk", "title", "titleBack", "power", "experience", "life", "weapon", "task", "auto", "offer", "skills", "fire", "deed", "isWon" } do
     Shooter[part] = nil
   end
 end
@@ -117,7 +117,7 @@ World.events[Keys.ShootExitEvent] = function()
   Game.After(0, function()
     if Shooter.back then Shooter.back() end
     if Shooter.left then Shooter.left() end
-    if World.way == way then UIManager.Curtain(false) end   -- nobody goes on
+    if World.way == way then World.Open() end   -- nobody leads elsewhere
   end)
 end
 
@@ -204,7 +204,11 @@ Shooter.steps[23] = function(_, hasControls)   -- not while a boss is introduced
     if not part:name():find("^news") then part:setActive(hasControls) end
   end
 end
-Shooter.steps[12] = function() Shooter.End(true) end
+Shooter.steps[12] = function()
+  Shooter.Title("Victory!")
+  Shooter.isWon, Shooter.offer = true, {}   -- also for who leaves at once; no gift comes any more
+  After(2, function() Shooter.End(true) end)
+end
 local function OfferPickUp(node)   -- while it lies at the player's feet
   local offered = game.ShootGameManager.Instance:GetActiveEvent()
   Client.TaskManager.CreateTask(function()
@@ -222,10 +226,10 @@ World.events[Keys.ShootingShowEvent] = function(key, ...)
   if show then show(...) end
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
-  Shooter.Title("Your heroes have fallen")
+  Shooter.Title(kind == 3 and "The time is over" or "Your heroes have fallen")
   Shooter.offer = {}   -- no gift comes any more
   local lost = game.ShootGameManager.Instance
-  Game.After(seconds, function()
+  Game.After(math.max(seconds, 2), function()   -- the player reads it
     if game.ShootGameManager.InstanceIfAlive() == lost then Shooter.End(false) end
   end)
 end
@@ -298,8 +302,9 @@ local offers = { { 300201, 300101, 300701 }, { 302001, 301601, 301701 } }
 function Shooter.Update()
   if Client.IsNull(Shooter.title) then return end
   Shooter.deed.text = deeds[Shooter.fire.spriteName] or "Fire"
+  local hero = game.ShootGameManager.Instance:GetPlayer()
   for skill, look in pairs(Shooter.skills) do   -- faint while it cools down or is too dear
-    if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
+    if not Client.IsNull(look) and not (hero and hero.IsSkillIntervalCD) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
   end
   local run = not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
   local level = game.ShootGameManager.Instance
