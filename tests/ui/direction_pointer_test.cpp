@@ -93,6 +93,9 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   camera->transform()->setPosition({600, 50, 600});
   EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
   EXPECT_LT(std::stoi(label->text()), far);
+  camera->transform()->setPosition({500, 50, 500});
+  engine.step();  // also while nobody tells of it
+  EXPECT_EQ(std::stoi(label->text()), far);
 
   Vec2 before = at();
   std::string text = label->text();

@@ -16,6 +16,8 @@ class UText;
 // what panels register, and goes away when the place is near.
 class DirectionalIndicator : public engine::Component {
  public:
+  DirectionalIndicator();
+
   void TrackTargetPosition(engine::Vec2 serverPos);
   void StartTrack();
   void RefreshUpdate();
@@ -43,6 +45,7 @@ class DirectionalIndicator : public engine::Component {
 
  protected:
   void wake() override;
+  void follow() override;
   void onDestroy() override;
 
  private:
@@ -56,6 +59,7 @@ class DirectionalIndicator : public engine::Component {
   engine::Vec3 targetPosition_;  // the same in the world
   OrderedMap<std::string, std::vector<Weak<engine::Transform>>> imageRectDic_;
   int rayDirectLength_ = 800;
+  engine::Mat4 seenFrom_;  // where the camera was in the last frame
   bool wasInView_ = true;  // the place, when the pointer was put last; counts from there on
 };
 

@@ -11,7 +11,10 @@ function Maze.Open()
     Maze.board = Client.engine.SceneObject.find("MazeBoard"):transform()
     for name, tile in pairs(Maze.tiles) do
       Client.ShootMazeTileColorHelper.ChangeTileDark(Maze.board:find(name), tile.isDone)
+      local sign = Maze.board:find(name .. " sign"):object():component("WorldText")
+      if tile.isDone then sign.text = sign.text .. ": won" end
     end
+    Client.engine.SceneObject.find("MazeFingers/leave"):component("UButton"):AddListener(World.Open)
     World.Arrive()
   end)
 end

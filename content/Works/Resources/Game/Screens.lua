@@ -75,19 +75,19 @@ end
 function UIManager.IsPanelNeedCacheCapture(name) return true end
 function UIManager.IsPanelNeedOpenSelf(name) return false end
 
--- In the lower bar of the world's screen, which is there as long as it has something to tell.
-local function ShowNews(news, bar, text)
-  news.text = text
-  bar:object():setActive(text ~= "")
-end
-local told = 0
-function UIManager.TellNews(text)
+-- The lower bar of the world's screen is there as long as it has something to tell: 6 seconds, or until the next news.
+local latest = 0
+local function ShowNews(text)
   local main = UIManager.Root("Main")
   if not main then return end
-  ShowNews(main.UiManifestDic[2].component, main.UiManifestDic[5].component, text)
-  told = told + 1
-  local number = told
-  if text ~= "" then Game.After(6, function() if told == number then UIManager.TellNews("") end end) end
+  main.UiManifestDic[2].component.text = text
+  main.UiManifestDic[5].component:object():setActive(text ~= "")
+end
+function UIManager.TellNews(text)
+  latest = latest + 1
+  local own = latest
+  ShowNews(text)
+  Game.After(6, function() if own == latest then ShowNews("") end end)
 end
 
 -- The market of the town, with its prices.
@@ -112,12 +112,13 @@ function UIManager.OpenMain()
   Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
   UIManager.Open("Main", function(parts)
     UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
-    local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
+    local title, market, name = parts[1], parts[3], parts[4]
     title.text = Game.texts.hello
     Game.After(6, function()   -- nobody is welcomed all evening
       if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
     end)
-    ShowNews(news, parts[5], World.news or "")
+    UIManager.TellNews(World.news or "")
+    World.news = nil
     name.text = Game.texts.market
     market:AddListener(function()
       print(Game.texts.market)
