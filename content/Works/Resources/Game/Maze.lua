@@ -15,7 +15,10 @@ function Maze.Open()
       if tile.isDone then sign.text = sign.text .. ": won" end
     end
     Client.engine.SceneObject.find("MazeFingers/leave"):component("UButton"):AddListener(World.Open)
-    World.Arrive()
+    Client.TaskManager.CreateTask(function()
+      while next(UIManager.leaving) do Game.Frames(1) end   -- the world's panel is still on its way out
+      World.Arrive()
+    end)
   end)
 end
 function Maze.Close()

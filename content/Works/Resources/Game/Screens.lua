@@ -97,10 +97,10 @@ local function OpenMarket()
     Game.After(0, function() prices:Release() end)
     if not UIManager.Root("Main") then return end   -- the player has left the world meanwhile
     local shop, lines = require("rapidjson").decode(asset:bytes()), {}
-    for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price end
+    for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price .. " coins" end
     UIManager.Open("Shop", function(parts)
       UIManager.Root("Shop"):transform():find("back"):object():setActive(false)   -- the map stays in reach
-      parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n")
+      parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n\n")
       parts[2]:AddListener(function() UIManager.Close("Shop") end)
     end)
   end)
@@ -112,14 +112,15 @@ function UIManager.OpenMain()
   Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
   UIManager.Open("Main", function(parts)
     UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
-    local title, market, name = parts[1], parts[3], parts[4]
+    local title, market = parts[1], parts[3]
     title.text = Game.texts.hello
     Game.After(6, function()   -- nobody is welcomed all evening
       if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
     end)
     UIManager.TellNews(World.news or "")
     World.news = nil
-    name.text = Game.texts.market
+    parts[4].text, parts[7].text = Game.texts.market, Game.texts.adventure
+    parts[6]:AddListener(Maze.Open)
     market:AddListener(function()
       print(Game.texts.market)
       OpenMarket()

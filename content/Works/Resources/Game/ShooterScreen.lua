@@ -82,12 +82,15 @@ function Shooter.Title(text)
   return Write
 end
 
--- What a skill does, as long as the player holds its button or aims it.
-local EndExplanation
+-- What a skill does, as long as the player holds its button or aims it. He has a moment to read it.
+local Explanation
 function Shooter.Explain(skill)
-  if EndExplanation then EndExplanation() end
-  local text = skill and Shooter.skillTexts[skill]
-  EndExplanation = text and Shooter.Title(text[1] .. ": " .. text[2])
+  local text, last = skill and Shooter.skillTexts[skill], Explanation
+  if text then
+    Explanation = Shooter.Title(text[1] .. ": " .. text[2])
+  elseif last then
+    Game.After(1, function() if Explanation == last then last() end end)
+  end
 end
 World.events[Keys.ShootBulletTime] = function(begins)   -- time is slow while he aims
   local aimed
