@@ -38,7 +38,7 @@ local enemies = {
 local sheets = {
   [100] = { hp = 1000, attackLower = 30, attackUpper = 40, moveSpeed = 5 },
   [110] = { hp = 800, attackLower = 12, attackUpper = 16, moveSpeed = 5 },   -- he helps, but wins no level alone
-  [200] = { hp = 120, attackLower = 16, attackUpper = 20, moveSpeed = 2.5 },
+  [200] = { hp = 100, attackLower = 16, attackUpper = 20, moveSpeed = 2.5 },
   [210] = { hp = 600, attackLower = 20, attackUpper = 25, moveSpeed = 2 },
   [220] = { hp = 60, attackLower = 12, attackUpper = 16, moveSpeed = 5 },
   [300] = { hp = 3000, attackLower = 30, attackUpper = 40, moveSpeed = 1.5 },
