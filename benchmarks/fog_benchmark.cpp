@@ -119,7 +119,7 @@ struct BareFog {
   std::array<std::atomic<void*>, 5> replacements{};
   int size = cell;
 };
-[[gnu::noipa]] bool isFogAt(const BareFog& fog, Vec2 place) {
+[[gnu::noinline]] bool isFogAt(const BareFog& fog, Vec2 place) {
   for (const auto& one : fog.replacements) {
     if (one.load(std::memory_order_relaxed)) return false;
   }

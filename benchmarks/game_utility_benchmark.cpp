@@ -62,7 +62,7 @@ struct Cells {
   float size;
   Vec2 count;
 };
-[[gnu::noipa]] int CellAt(const Cells& cells, Vec2 position) {
+[[gnu::noinline]] int CellAt(const Cells& cells, Vec2 position) {
   float scale = 1 / cells.size;
   int column =
       std::min(engine::toInt(std::floor(position.x * scale)), engine::toInt(cells.count.x) - 1);

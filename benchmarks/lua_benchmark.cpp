@@ -41,11 +41,11 @@ int Fighter::Hit(int blow, int times) {
   return health - blow * times;
 }
 // Both stand for methods of another source file, which the compiler can't see through.
-[[gnu::noipa]] int Fighter::Plain(int blow) {
+[[gnu::noinline]] int Fighter::Plain(int blow) {
   health -= blow;
   return health;
 }
-[[gnu::noipa]] int Fighter::Lined(int blow) {
+[[gnu::noinline]] int Fighter::Lined(int blow) {
   LUA_METHOD(Lined, blow);
   health -= blow;
   return health;

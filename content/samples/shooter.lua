@@ -11,8 +11,8 @@
 --   The level is ready
 --   Event 1 is over
 --   Scout 5 uses skill 100101
+--   Gifts: 300201
 --   Scout 5 uses skill 100002
---   Gifts: 300201, 302001
 --   The scout takes the launcher
 --   The gate is open
 --   The battle goes on by itself

@@ -73,9 +73,9 @@ void Animator::onDisable() {
 void Animator::animate() {
   for (size_t layer = 0; layer < layers_.size() && controller_; ++layer) {
     const int shown = state(static_cast<int>(layer));
-    if (values_.contains(shown) && !getBool(shown)) layers_[layer] = {};
+    if (values_.contains(shown) && value(shown) <= 0) layers_[layer] = {};
     for (const auto& state : controller_->layers.at(layer).states) {
-      if (hash(state.name) != shown && getBool(hash(state.name))) play(hash(state.name));
+      if (hash(state.name) != shown && value(hash(state.name)) > 0) play(hash(state.name));
     }
     const AnimatorController::State* now = playing(static_cast<int>(layer));
     if (!now || !now->clip) continue;

@@ -161,21 +161,29 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   if (image && image->shownSprite()) picture = image->shownSprite()->name();
   if (picture.empty() && graphic.mainTexture()) picture = graphic.mainTexture()->name();
   Color color = tinted(picture, tint * toColor(mesh.vertices()[0].color));
-  if (color.a < leastAlpha) return;
-  const std::vector<int>& corners = mesh.indices();
+  auto fill = [&] {
+    setColor(color);
+    cairo_fill(cairo_);
+  };
   cairo_new_path(cairo_);
   std::optional<Rect> rectangle = rectangleOf(mesh);
   if (rectangle && !reachesAcross(*rectangle)) {
     addRounded(*rectangle);
-  } else {
-    for (size_t i = 0; i < corners.size(); ++i) {
-      const Vec3& at = mesh.vertices()[static_cast<size_t>(corners[i])].position;
-      cairo_line_to(cairo_, at.x, at.y);
-      if (i % 3 == 2) cairo_close_path(cairo_);
-    }
+    return fill();
   }
-  setColor(color);
-  cairo_fill(cairo_);
+  for (size_t i = 0; i < mesh.indices().size(); ++i) {
+    const UiVertex& corner = mesh.vertices()[static_cast<size_t>(mesh.indices()[i])];
+    if (i % 3 == 0) {
+      // Triangles of one colour are filled together, so that no gap shows between them.
+      const Color next = tinted(picture, tint * toColor(corner.color));
+      if (next != color) fill();
+      color = next;
+      cairo_new_sub_path(cairo_);
+    }
+    cairo_line_to(cairo_, corner.position.x, corner.position.y);
+    if (i % 3 == 2) cairo_close_path(cairo_);
+  }
+  fill();
 }
 
 // Whether an area reaches from one edge of the sheet to the other. Such areas get no round corners.
@@ -234,6 +242,11 @@ void InterfacePainter::drawText(const TextView& text, const Color& tint) {
   for (const TextCharacter& letter : text.characters()) {
     write({letter.place.x, letter.place.y + baseline * size}, size, tint * toColor(letter.color),
           toUtf8(letter.code));
+  }
+  if (auto caret = text.caret()) {
+    cairo_rectangle(cairo_, caret->x, caret->y, caret->width, caret->height);
+    setColor(tint * text.color());
+    cairo_fill(cairo_);
   }
 }
 

@@ -39,7 +39,8 @@ std::optional<T> valueOf(const ShaderName& name, const Material& material,
 }
 
 Color colorOf(const Material& material, const ShaderValues& own, const Ref<Texture>& texture) {
-  static const std::array<ShaderName, 3> colors{"_Color", "_BaseColor", "_TintColor"};
+  static const std::array<ShaderName, 5> colors{"_Color", "_BaseColor", "_MainColor", "_TintColor",
+                                                "_TinitColor"};
   static const std::array<ShaderName, 2> alphas{"_Alpha", "_AlphaScale"};
   constexpr float usualAlpha = 0.3f;  // alpha of transparent textures, which are clear at places
 

@@ -69,7 +69,9 @@ void InputField::putCaret(const PointerEvent& event) {
   if (!at || manyLines) return;
   auto isBefore = [&](const TextCharacter& one) { return one.place.center().x <= at->x; };
   auto before = static_cast<int>(std::ranges::count_if(shown->characters(), isBefore));
-  behindCaret_ = std::max(0, countCharacters(text_) - shown->firstInView() - before);
+  const int count = countCharacters(text_);
+  behindCaret_ = std::max(0, count - shown->firstInView() - before);
+  shown->setCaret(count - behindCaret_);
 }
 
 void InputField::show() {
@@ -84,6 +86,7 @@ void InputField::show() {
       bool isSeen = !manyLines && shown->firstInView() < caret && caret <= shown->inView();
       if (!focused_ || !isSeen) shown->setInView(focused_ ? caret : 0);
     }
+    shown->setCaret(focused_ ? caret : -1);
   }
   if (Ref<Graphic> hint = placeholder) hint->setEnabled(text_.empty());
 }

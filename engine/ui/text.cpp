@@ -319,8 +319,30 @@ std::vector<TextCharacter> TextView::characters() const {
   return characters;
 }
 
+std::optional<Rect> TextView::caret() const {
+  if (caret_ < 0) return {};
+  const float size = drawnFontSize(), height = size * lineHeight, thin = size / 12;
+  auto at = [&](float x, float y) { return Rect{x - thin / 2, y, thin, height}; };
+  const std::vector<TextCharacter> letters = characters();
+  const auto next = static_cast<size_t>(std::max(0, caret_ - firstInView()));
+  if (!wraps_ && next < letters.size()) return at(letters[next].place.x, letters[next].place.y);
+  const Rect inside = room();
+  const std::vector<TextLine> all = lines(inside, size);
+  if (!letters.empty() && all.back().width > 0) {
+    return at(letters.back().place.right(), letters.back().place.y);
+  }
+  // The last line has no letter yet.
+  const int column = static_cast<int>(align_) % 3, row = static_cast<int>(align_) / 3;
+  const float needed = static_cast<float>(std::max<size_t>(all.size(), 1)) * height;
+  return at(inside.x + inside.width * column / 2,
+            inside.top() - (inside.height - needed) * row / 2 - needed);
+}
+
 void TextView::buildMesh(VertexHelper& mesh) {
   Color32 base = toColor32(color());
+  if (auto line = caret()) {
+    mesh.addQuad({line->x, line->y}, {line->right(), line->top()}, base, {0, 0}, {1, 1});
+  }
   auto tinted = [](const Color32& color, const Color& by) {
     return toColor32(toColor(color) * by);
   };

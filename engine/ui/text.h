@@ -1,5 +1,6 @@
 #pragma once
 #include <limits>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -117,8 +118,11 @@ class TextView : public Graphic, public LayoutElement {
   void setInView(int character) { changeText(inView_, character); }
   int firstInView() const;  // index of the first character that shows
 
-  // Whether the text chooses its font size: the largest whole size between the limits at which it
-  // fits, else the smallest.
+  // An upright line before this character, where the player writes; below 0 there is none.
+  void setCaret(int character) { changeText(caret_, character); }
+  std::optional<Rect> caret() const;
+
+  // The largest whole size between the limits at which it fits, else the smallest.
   bool autoSize() const { return autoSize_; }
   void setAutoSize(bool on) { changeText(autoSize_, on); }
   float minFontSize() const { return minFontSize_; }
@@ -184,7 +188,7 @@ class TextView : public Graphic, public LayoutElement {
   bool wraps_ = true;
   TextOverflow overflow_ = TextOverflow::Overflow;
   Vec4 margins_;
-  int inView_ = 0;
+  int inView_ = 0, caret_ = -1;
   bool markup_ = true;
   bool autoSize_ = false;
   float minFontSize_ = 18, maxFontSize_ = 72;

@@ -160,7 +160,8 @@ class Truck : public Car {
     LUA_METHOD(Sound);
     return "BRUM";
   }
-  BOOST_DESCRIBE_CLASS(Truck, (Car), (), (), ())
+  std::string Park = "a yard";  // covers the method
+  BOOST_DESCRIBE_CLASS(Truck, (Car), (Park), (), ())
 };
 
 class Boat : public Object {
@@ -253,8 +254,8 @@ INSTANTIATE_TEST_SUITE_P(
              "!Car.Take: argument 2: a string where a number was expected"},
         Case{"car.Add({}, 1)", "!Car.Add: a table where a Car was expected"},
         Case{"car.Add(io.stdout, 1)", "!Car.Add: a userdata where a Car was expected"},
-        Case{"Client.Truck():Sound()", "BRUM"}, Case{"car:Take(1)", "2"},
-        Case{"car:Take('a')", "a!"}, Case{"car['Take#2'](car, 5)", "5!"},
+        Case{"Client.Truck():Sound()", "BRUM"}, Case{"Client.Truck().Park", "a yard"},
+        Case{"car:Take(1)", "2"}, Case{"car:Take('a')", "a!"}, Case{"car['Take#2'](car, 5)", "5!"},
         Case{"car:Take(car, 1)", "car"}, Case{"car:Take({speed = 1}, 1)", "car"},
         Case{"car:Park {x = 1, y = 2}", "point"}, Case{"car:Park {x = 1, y = 2, z = 3}", "space"},
         Case{"car:Park {x = 1, y = 2, width = 3, height = 4}", "area"},

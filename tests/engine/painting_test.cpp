@@ -117,6 +117,16 @@ TEST_F(PaintingTest, BrightLightLeavesATranslucentColourItsHue) {
   EXPECT_EQ(at(100, 50), "red");
 }
 
+TEST_F(PaintingTest, AModelTakesItsColourByAnyNameThatShadersHaveForIt) {
+  for (const char* name : {"_BaseColor", "_MainColor", "_TintColor", "_TinitColor"}) {
+    auto model = quad({0, 0, 5}, {20, 10}, Color::white);
+    model->setValue(name, blue);
+    look();
+    EXPECT_EQ(at(100, 50), "blue") << name;
+    model->object()->setActive(false);
+  }
+}
+
 TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   auto mask = New<ByteTexture>(Vec2i{2, 1});
   mask->fill({0, 255});
@@ -185,6 +195,23 @@ TEST_F(PaintingTest, ACopyKeepsWhatACameraHasDrawn) {
   look();
   EXPECT_EQ(at(50, 50), "red");
   EXPECT_EQ(at(150, 50), "white");
+}
+
+// Two squares with room between them, each in its colour.
+class Chart : public Graphic {
+ protected:
+  void buildMesh(VertexHelper& mesh) override {
+    mesh.addQuad({-100, -50}, {-60, 50}, toColor32(red), {0, 0}, {1, 1});
+    mesh.addQuad({60, -50}, {100, 50}, toColor32(blue), {0, 0}, {1, 1});
+  }
+};
+
+TEST_F(PaintingTest, EachPartOfAChartHasItsColourAndNothingLiesBetweenThem) {
+  element<Chart>(screen(), {0, 0, 200, 100});
+  look();
+  EXPECT_EQ(at(20, 50), "red");
+  EXPECT_EQ(at(180, 50), "blue");
+  for (int x : {50, 100, 150}) EXPECT_EQ(at(x, 50), "white");
 }
 
 TEST_F(PaintingTest, ShapesAndLettersLieOverAllElse) {

@@ -567,13 +567,20 @@ TEST_F(UiTestScreen, ASecondTapPutsTheCaretAndADragWritesNothing) {
     engine.step();
     return field->text();
   };
+  auto caret = [&] { return view->caret()->center().x - view->transform()->rect().x; };
+  EXPECT_FALSE(view->caret());
   tap({12, 20});
+  EXPECT_NEAR(caret(), 0, 0.01f);
   EXPECT_EQ(write("h\u00e4llo"), "h\u00e4llo");
+  EXPECT_NEAR(caret(), 50, 0.01f);
   tap({22, 20});
+  EXPECT_NEAR(caret(), 20, 0.01f);
   EXPECT_EQ(write("\b"), "hllo");
   EXPECT_EQ(write("abcde"), "habcllo");
   field->setText("");
   EXPECT_EQ(write("xy"), "xy");
+  tap({12, 80});
+  EXPECT_FALSE(view->caret());
 }
 
 TEST_F(UiTestScreen, ALongTextStaysInItsFieldWithThePlaceWhereThePlayerWrites) {
@@ -822,8 +829,8 @@ TEST_F(UiTestScreen, AnAnimatorShowsAStateAsLongAsItsNameIsTrue) {
   controller->layers = {{"base", {{"idle", none, 1}, {"fallen", none, 1}}}};
   auto animator = createObject("hero")->add<Animator>();
   animator->setController(controller);
-  for (const char* shown : {"idle", "fallen", "idle"}) {
-    animator->setBool(Animator::hash("fallen"), std::string(shown) == "fallen");
+  for (auto [value, shown] : {std::pair{0.0f, "idle"}, {0.5f, "fallen"}, {-1.0f, "idle"}}) {
+    animator->setFloat(Animator::hash("fallen"), value);
     engine.step();
     EXPECT_EQ(animator->state(), Animator::hash(shown));
   }

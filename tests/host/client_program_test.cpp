@@ -395,7 +395,7 @@ TEST_F(ClientProgram, PicturesShowACastleWhereItStandsAndTextsThatCanBeRead) {
     bool isRight = name == "text" ? bright - dark > 100 : name == "grass" ? green > 50 : green < 30;
     EXPECT_TRUE(isRight) << line << ": from " << dark << " to " << bright << ", green " << green;
   }
-  EXPECT_EQ(found, (std::map<std::string, int>{{"grass", 1}, {"stone", 1}, {"text", 3}}));
+  EXPECT_EQ(found, (std::map<std::string, int>{{"grass", 1}, {"stone", 1}, {"text", 4}}));
 }
 
 TEST_F(ClientProgram, LogsInThroughThePublisher) {

@@ -178,6 +178,7 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
   random.seed(seed);
   engine::Random::restart(seed);
   Run("math.randomseed(" + std::to_string(seed) + ")");
+  Run("World.Open = function() end");  // where a level leads whom nobody leads elsewhere
   engine.expectError("a wild rule");
   auto look = [this] {
     facade->ChangeSceneManager(ESceneType::Shoot);

@@ -254,7 +254,7 @@ TEST_F(WeaponsTest, AWeaponLooksAsItsBearerDoes) {
   for (bool isBright : {true, false}) {
     Player()->ChangeTimeEffect(isBright);
     auto renderers = Player()->transform->object()->allInChildren<engine::Renderer>();
-    EXPECT_THAT(renderers, SizeIs(3));  // the hero himself, and one in each hand
+    EXPECT_THAT(renderers, SizeIs(9));  // seven parts of the hero, and one in each hand
     for (const auto& renderer : renderers) {
       engine::PropertyBlock block;
       renderer->getBlock(block);

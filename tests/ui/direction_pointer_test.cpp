@@ -3,6 +3,7 @@
 #include "client/ui/panels/hud/indicator_area.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/widgets/utext.h"
+#include "engine/device/bridge.h"
 #include "engine/scene/physics.h"
 #include "tests/ui/hud_fixture.h"
 
@@ -93,6 +94,10 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   camera->transform()->setPosition({600, 50, 600});
   EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
   EXPECT_LT(std::stoi(label->text()), far);
+  camera->transform()->setPosition({500, 50, 500});
+  engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": false}})");
+  engine.step();  // also while nobody tells of it
+  EXPECT_EQ(std::stoi(label->text()), far);
 
   Vec2 before = at();
   std::string text = label->text();

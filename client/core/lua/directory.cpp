@@ -251,11 +251,12 @@ void addWorkingFields(Details& details) {
 void flatten(Class& cls) {
   Details& details = make(cls);
   addAncestors(details, cls, details.isObject ? -details.objectOffset : 0);
-  // Bases come first, so that derived classes override them.
-  for (size_t i = details.ancestors.size(); i-- > 0;) {
+  std::map<std::string_view, size_t> owners;  // of fields: the nearest class that has one so named
+  for (size_t i = details.ancestors.size(); i-- > 0;) {  // bases first: what is derived overrides
     const Ancestor& ancestor = details.ancestors[i];
     for (Field field : make(*ancestor.cls).own) {
       if (!field.type) continue;
+      owners[field.name] = i;
       field.offset += ancestor.offset;
       field.nameId = nameIdOf(field.name);
       details.fields.push_back(field);
@@ -269,8 +270,10 @@ void flatten(Class& cls) {
   for (size_t i = details.ancestors.size(); i-- > 0;) {
     Class& ancestor = *details.ancestors[i].cls;
     for (Method* method : make(ancestor).methods) {
-      // Constructors aren't inherited.
-      if (method->sort != Sort::Constructor || i == 0) addMember(details, *method);
+      // Constructors belong to one class only, and a field covers the methods of farther classes.
+      auto owner = owners.find(method->name);
+      const bool isCovered = owner != owners.end() && owner->second < i;
+      if (!isCovered && (method->sort != Sort::Constructor || i == 0)) addMember(details, *method);
     }
     auto extensions = directory().extensions.find(&ancestor);
     if (extensions == directory().extensions.end()) continue;

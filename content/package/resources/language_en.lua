@@ -3,6 +3,7 @@ return {
   hello = "Welcome, commander",
   server_busy = "The server is busy. Try again later.",
   market = "Market",
+  adventure = "Adventure",
   bantotransfercastle = "This castle is being moved",
   unOpenFunc = "This will open later",
   shoot_tower_red = "Nothing can stand there",

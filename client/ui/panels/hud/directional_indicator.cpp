@@ -55,12 +55,29 @@ bool IsOnUserInterface(const Ref<Transform>& area) {
 
 }  // namespace
 
+DirectionalIndicator::DirectionalIndicator() {
+  LUA_CONSTRUCTOR(DirectionalIndicator);
+  join(engine::Pass::Follow);
+}
+
 void DirectionalIndicator::wake() {
   LUA_METHOD(wake);
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &DirectionalIndicator::UpdateViewMap});
   SafeArea::Changed().add({this, &DirectionalIndicator::RefreshUpdate});
   RefreshUpdate();  // the pointer may have begun before its panel was ever seen
+}
+
+// The world tells of a moving camera only now and then.
+void DirectionalIndicator::follow() {
+  LUA_METHOD(follow);
+  Ref<Transform> pointer = pointerRectTransform;
+  Ref<Camera> camera = CameraManager::Instance()->GetCurCamera();
+  if (!camera || !pointer || !pointer->object()->activeInHierarchy()) return;
+  const engine::Mat4 view = camera->transform()->localToWorld();
+  if (view == seenFrom_) return;
+  seenFrom_ = view;
+  MoveIndicator(camera);
 }
 
 void DirectionalIndicator::onDestroy() {

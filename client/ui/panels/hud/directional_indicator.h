@@ -16,6 +16,8 @@ class UText;
 // pointer keeps clear of areas that panels register, and goes away when the place is near.
 class DirectionalIndicator : public engine::Component {
  public:
+  DirectionalIndicator();
+
   void TrackTargetPosition(engine::Vec2 serverPos);
   void StartTrack();
   void RefreshUpdate();
@@ -43,6 +45,7 @@ class DirectionalIndicator : public engine::Component {
 
  protected:
   void wake() override;
+  void follow() override;
   void onDestroy() override;
 
  private:
@@ -56,7 +59,8 @@ class DirectionalIndicator : public engine::Component {
   engine::Vec3 targetPosition_;  // the target's place in the world
   OrderedMap<std::string, std::vector<Weak<engine::Transform>>> imageRectDic_;
   int rayDirectLength_ = 800;
-  bool wasInView_ = true;  // whether the place was in view when the pointer was put last
+  engine::Mat4 seenFrom_;  // where the camera was in the last frame
+  bool wasInView_ = true;  // the place, when the pointer was put last; counts from there on
 };
 
 }  // namespace client

@@ -78,7 +78,7 @@ Answer {
 Answer {
   GetBigWorldCameraMinHeight = 8,
   GetBigWorldCameraMaxHeight = 200,
-  GetBigWorldCityHeight = 12,       -- pinching is slow up to here
+  GetBigWorldCityHeight = 13.5,       -- pinching is slow up to here
   GetEnterCameraHeight = 12,
   GetDefaultCameraHeight = 60,      -- glides from above it are dives
   GetOutWorldCityHeight = 15,       -- the floor away from cities

@@ -5,7 +5,7 @@ local heroes = {   -- ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              bulletDirToTarget = 0.5, aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1,
              followOuterDis = 2, corpseTime = 1 },
-  [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_gunner", attributeId = 100,
+  [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_gunner", attributeId = 110,
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
              followInnerDis2 = 4, followOuterDis2 = 7, corpseTime = 1 },
   [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
@@ -24,16 +24,25 @@ local enemies = {
   [3002] = { name = "Walker", chaType = 7, modelPath = "models/prefabs/shoot_walker", attributeId = 300, armsId = 1004,
              aiType = 3, skillId1 = 911101, skillId2 = 910901, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
              rankPoint = 100 },
-  [3003] = { name = "Spitter", chaType = 6, modelPath = "models/prefabs/shoot_beetle", attributeId = 210, armsId = 1003,
+  [3003] = { name = "Spitter", chaType = 6, modelPath = "models/prefabs/shoot_spitter", attributeId = 210, armsId = 1003,
              aiType = 3, skillId1 = 910101, bodyRadius = 0.6, searchRadius = 30, corpseTime = 2, isZerg = 1,
              rankPoint = 30 },
+  [3004] = { name = "Runner", chaType = 5, modelPath = "models/prefabs/shoot_runner", attributeId = 220, armsId = 1003,
+             aiType = 3, bodyRadius = 0.3, searchRadius = 30, corpseTime = 2, canattackRepel = true, isZerg = 1,
+             rankPoint = 10 },
+  [3005] = { name = "Mother", chaType = 7, modelPath = "models/prefabs/shoot_mother", attributeId = 310, armsId = 1003,
+             aiType = 3, skillId1 = 910101, skillId2 = 911001, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
+             isZerg = 1, rankPoint = 100 },
 }
 -- A character's sheet has the id `attributeId` + level - 1.
 local sheets = {
   [100] = { hp = 1000, attackLower = 30, attackUpper = 40, moveSpeed = 5 },
-  [200] = { hp = 100, attackLower = 5, attackUpper = 8, moveSpeed = 2.5 },
-  [210] = { hp = 600, attackLower = 10, attackUpper = 15, moveSpeed = 2 },
-  [300] = { hp = 2500, attackLower = 20, attackUpper = 30, moveSpeed = 1.5 },
+  [110] = { hp = 800, attackLower = 12, attackUpper = 16, moveSpeed = 5 },   -- he helps, but wins no level alone
+  [200] = { hp = 100, attackLower = 16, attackUpper = 20, moveSpeed = 2.5 },
+  [210] = { hp = 600, attackLower = 20, attackUpper = 25, moveSpeed = 2 },
+  [220] = { hp = 60, attackLower = 12, attackUpper = 16, moveSpeed = 5 },
+  [300] = { hp = 3000, attackLower = 30, attackUpper = 40, moveSpeed = 1.5 },
+  [310] = { hp = 3000, attackLower = 30, attackUpper = 40, moveSpeed = 2 },
   [400] = { weaponAttack = 10 },
 }
 local function Weapon(name, gunType, bullet, more)
@@ -68,6 +77,9 @@ local items = {
 local tasks = {
   [1] = { taskType = 1, desc = "Defeat 3 beetles", taskLimit = 3 },
   [2] = { taskType = 1, desc = "Defeat the walker", taskLimit = 1, unitGroupId = 3 },
+  [3] = { taskType = 1, desc = "The first wave", taskLimit = 6, unitGroupId = 1 },
+  [4] = { taskType = 1, desc = "The second wave", taskLimit = 8, unitGroupId = 2 },
+  [5] = { taskType = 1, desc = "Defeat the mother", taskLimit = 1, unitGroupId = 3 },
 }
 local drops = {
   [1] = { { itemId = 8, itemType = 4, dropType = 1, weight = 10000 } },

@@ -11,16 +11,22 @@ Armies = Armies or {
 local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
 local Find = Client.engine.SceneObject.find
 local function Map() return Client.BigWorldManager.Instance end
+local marchLine = Client.MarchLineType.SelfMarchLine
 
 -- Straight on, away from any fight. arrive(), if given, is called there, unless another order comes first.
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
   local here = map:GetArmyPos(uid)
-  local way = goal - here
-  local seconds = math.sqrt(way.x ^ 2 + way.y ^ 2) / Armies.speed
+  local way = map:GetNavigationPath(here, goal)   -- round lakes
+  if #way < 2 then way = { here, goal } end
+  local seconds = map:GetNavigationDistance(here, goal) / Armies.speed
   Armies.orders[uid] = order
   Armies.EndFight(uid)
-  map:MoveArmy(uid, { here, goal }, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
+  map:MoveArmy(uid, way, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
+  local army = Client.ArmManager.Instance:GetArmy(uid)
+  if army and army.IsMyself and seconds > 0 then   -- the player sees where it goes
+    map:DrawPath(uid, way, 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
+  end
   Game.After(seconds, function()
     if arrive and Armies.orders[uid] == order then arrive() end
   end)
@@ -29,6 +35,11 @@ end
 function Armies.Fight(uid, isArmy, enemy, isEnemyArmy)
   Armies.enemies[uid] = enemy
   Map():SpwanFight(uid, isArmy, enemy, isEnemyArmy)
+  if not isArmy then   -- a castle shoots back, as archers do
+    local fights, archer = Client.FightManager.Instance, 1
+    fights:SetCityEffectData(uid, { { hangName = "", turnName = "", turnAxis = "", targetUid = 0 } })
+    fights:PlayCityEffect(uid, true, archer, uid)
+  end
 end
 
 local function AttackerOf(uid)
@@ -102,6 +113,7 @@ end
 
 function Armies.Halt(uid)
   Armies.orders[uid] = nil
+  Map():ClearPath(uid, marchLine)
   Map():StopArmy(uid, Map():GetArmyPos(uid), 0)
 end
 
@@ -127,6 +139,7 @@ function Armies.Remove(uid)
   Armies.orders[uid] = nil
   Armies.EndFight(uid)
   Armies.HidePlate(uid)
+  Map():ClearPath(uid, marchLine)
   Map():DeleteArmy(uid, false)
 end
 
@@ -240,7 +253,7 @@ World.events[Keys.ClickArmy] = Armies.Mark
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
 World.events[Keys.CastleSelect] = function(uid, isOn)
   if not isOn then return Armies.HideMark() end
-  Map():ShowSlelectEffect(uid, Client.SelectType.AttackCastle, "models/prefabs/mark_castle", 2.5)
+  Map():ShowSlelectEffect(uid, Client.SelectType.AttackCastle, "models/prefabs/mark_castle", 2.5 * GetAttackSize(uid))
 end
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end

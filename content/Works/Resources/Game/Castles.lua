@@ -20,11 +20,7 @@ function Castles.Build(uid, kind, place, isOwn, model)
 end
 
 local function BuildCity(layout, uid)
-  local Vec2i, house = Client.engine.Vec2i, 10
-  layout:SpawnMainBuilding(55, uid * 100, 1, 1, Vec2i(4, 4), 25 * 55 + 25, true, true, false)
-  for number = 1, 4 do
-    layout:SpawnBuilding(uid * 100 + number, 1, 2, Vec2i(2, 2), 20 * 55 + 15 + 5 * number, house, false, true, false)
-  end
+  City.Fill(layout, uid * 1000)
   layout:UpdateExpandCity()   -- it shows by the height of the camera
 end
 

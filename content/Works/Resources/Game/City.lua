@@ -35,15 +35,15 @@ local kinds = {
   a = { 2, 2 }, b = { 3, 2 }, c = { 7, 2 }, t = { 5, 2 }, o = { 6, 2 }, w = { 8, 2 }, h = { 9, 3 }, f = { 10, 3 }, m = { 11, 6 },
 }
 
-function City.Settle(place)
-  local city, uid, house, road = City.Found(place), 1, 10, 52
+function City.Fill(city, first)   -- with buildings that are numbered from there on
+  local uid, house, road = first, 10, 52
   local function Add(kind, model, size, column, row)
     uid = uid + 1
     city:SpawnBuilding(uid, 1, model, Client.engine.Vec2i(size, size), row * 55 + column, kind, false, true, kind == road)
   end
   local function IsRoad(line, letter) return plan[line] and plan[line]:sub(letter, letter) == "#" end
   city:SpawnMainBuilding(55, uid, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
-  city:CreateCityWall(true, 4, 500, 1, 501, 1, function() end)
+  city:CreateCityWall(true, 4, first + 499, 1, first + 500, 1, function() end)
   for line = 1, #plan do
     for letter = 1, #plan[line] do
       local kind, column, row = kinds[plan[line]:sub(letter, letter)], 3 * letter - 1, 53 - 3 * line
@@ -58,7 +58,44 @@ function City.Settle(place)
       end
     end
   end
+end
+
+-- People stroll from house to house, as long as the whole city is seen.
+local inhabitants = 30
+local function People()
+  local home = Castles.Get(castle)
+  return home and home:GetCityWorkerManager()
+end
+local function Stroll(people, uid)
+  if not people:GetCityRole(uid) then return end   -- the city has gone
+  people:PlayWalk(uid)
+  people:workerMoveAction(uid, people:GetRandomWalkIndex(), function()
+    people:PlayIdle(uid)
+    Game.After(2, function() Stroll(people, uid) end)
+  end, Client.engine.Vec3(), -1)
+end
+local function Populate()
+  local people, footman, slowly, size = People(), 1, 2, 0.12
+  for uid = 1, inhabitants do
+    people:SpawnCityRole(uid, 1, "", people:GetRandomWalkIndex(), footman, slowly, Client.engine.Vec3(size, size, size), 0,
+        Client.engine.Vec2(), 0)
+    people:SetWorkerActive(uid, true)
+    Stroll(people, uid)
+  end
+end
+local function ShowPeople(show)
+  local people = People()
+  if not people then return end
+  for uid = 1, inhabitants do people:SetWorkerActive(uid, show) end
+end
+World.events[Keys.shrinkCity] = function() ShowPeople(false) end
+World.events[Keys.ExpandCityFinish] = function() ShowPeople(true) end
+
+function City.Settle(place)
+  local city = City.Found(place)
+  City.Fill(city, 1)
   City.Gather(0)
+  Populate()
   local arrive = World.Prepare()
   city:AddModelListener(function(share) if share == 1 then arrive() end end)
 end

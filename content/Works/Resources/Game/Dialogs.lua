@@ -14,4 +14,4 @@ end
 function CloseOptionDialog() end
 
 -- A few words that go by themselves, such as why something can't be done.
-function showHintTip(key) print(Game.texts[key] or key) end
+function showHintTip(key) Game.Say("%s", Game.texts[key] or key) end

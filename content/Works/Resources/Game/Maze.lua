@@ -11,8 +11,14 @@ function Maze.Open()
     Maze.board = Client.engine.SceneObject.find("MazeBoard"):transform()
     for name, tile in pairs(Maze.tiles) do
       Client.ShootMazeTileColorHelper.ChangeTileDark(Maze.board:find(name), tile.isDone)
+      local sign = Maze.board:find(name .. " sign"):object():component("WorldText")
+      if tile.isDone then sign.text = sign.text .. ": won" end
     end
-    World.Arrive()
+    Client.engine.SceneObject.find("MazeFingers/leave"):component("UButton"):AddListener(World.Open)
+    Client.TaskManager.CreateTask(function()
+      while next(UIManager.leaving) do Game.Frames(1) end   -- the world's panel is still on its way out
+      World.Arrive()
+    end)
   end)
 end
 function Maze.Close()

@@ -76,14 +76,19 @@ end
 function UIManager.IsPanelNeedCacheCapture(name) return true end
 function UIManager.IsPanelNeedOpenSelf(name) return false end
 
--- In the lower bar of the world's screen, which is there as long as it has something to tell.
-local function ShowNews(news, bar, text)
-  news.text = text
-  bar:object():setActive(text ~= "")
+-- The lower bar of the world's screen is there as long as it has something to tell: 6 seconds, or until the next news.
+local latest = 0
+local function ShowNews(text)
+  local main = UIManager.Root("Main")
+  if not main then return end
+  main.UiManifestDic[2].component.text = text
+  main.UiManifestDic[5].component:object():setActive(text ~= "")
 end
 function UIManager.TellNews(text)
-  local main = UIManager.Root("Main")
-  if main then ShowNews(main.UiManifestDic[2].component, main.UiManifestDic[5].component, text) end
+  latest = latest + 1
+  local own = latest
+  ShowNews(text)
+  Game.After(6, function() if own == latest then ShowNews("") end end)
 end
 
 -- The market of the town, with its prices.
@@ -93,10 +98,10 @@ local function OpenMarket()
     Game.After(0, function() prices:Release() end)
     if not UIManager.Root("Main") then return end   -- the player has left the world meanwhile
     local shop, lines = require("rapidjson").decode(asset:bytes()), {}
-    for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price end
+    for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price .. " coins" end
     UIManager.Open("Shop", function(parts)
       UIManager.Root("Shop"):transform():find("back"):object():setActive(false)   -- the map stays in reach
-      parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n")
+      parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n\n")
       parts[2]:AddListener(function() UIManager.Close("Shop") end)
     end)
   end)
@@ -108,10 +113,15 @@ function UIManager.OpenMain()
   Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
   UIManager.Open("Main", function(parts)
     UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
-    local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
+    local title, market = parts[1], parts[3]
     title.text = Game.texts.hello
-    ShowNews(news, parts[5], World.news or "")
-    name.text = Game.texts.market
+    Game.After(6, function()   -- nobody is welcomed all evening
+      if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
+    end)
+    UIManager.TellNews(World.news or "")
+    World.news = nil
+    parts[4].text, parts[7].text = Game.texts.market, Game.texts.adventure
+    parts[6]:AddListener(Maze.Open)
     market:AddListener(function()
       print(Game.texts.market)
       OpenMarket()

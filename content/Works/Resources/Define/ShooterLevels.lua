@@ -1,0 +1,53 @@
+-- The levels of the shooting game, and what the player reads in them.
+Shooter = Shooter or { news = {}, steps = {}, levels = {}, talks = {}, skillTexts = {}, giftTexts = {}, offers = {} }
+
+local function Fill(known, records)   -- also with changes, when this module runs again
+  for key, record in pairs(records) do known[key] = record end
+end
+
+local function Level(id, name)
+  return {
+    id = id, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80,
+    mapInfoConfigPath = "Asset/shoot_" .. name .. "_layout", mapEventConfigPath = "Asset/shoot_" .. name .. "_events",
+    navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
+    difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
+    heroSkillIdList = { { 100002, 100101, 100501, 101301, 102501 }, {} }, propertyIdList = {},
+  }
+end
+Fill(Shooter.levels, {   -- in one with the id 1 heroes never fall
+  Level(11, "yard"),     -- beetles, a gate and a walker behind it
+  Level(12, "burrow"),   -- three waves, and the mother of all beetles
+})
+
+-- What a hero says, by the numbers of the level's script.
+Fill(Shooter.talks, {
+  "Beetles! There is a launcher in the yard.",
+  "Something big is coming.",
+  "They come out of the ground. Stay together!",
+})
+
+-- On the buttons of the player's hero: a skill's name, and what he reads while he aims it or holds its button.
+Fill(Shooter.skillTexts, {
+  [100002] = { "Tower", "a turret that fights beside you" },
+  [100101] = { "Mine", "blows up the first who comes near" },
+  [100501] = { "Dash", "cuts through all on your way, and back" },
+  [101301] = { "Chain shot", "leaps from enemy to enemy" },
+  [102501] = { "Burst", "strikes all around you" },
+})
+
+-- Weapons that fire by themselves, and what strengthens the hero or them.
+Fill(Shooter.giftTexts, {
+  [300101] = { "Blades", "circle around you, and cut whoever comes near" },
+  [300201] = { "Lightning", "strikes your enemies from the sky" },
+  [300301] = { "Burning trail", "The ground burns where you have run" },
+  [300701] = { "Rockets", "look for the strongest enemy themselves" },
+  [300801] = { "Force field", "hurts all who stand near you" },
+  [301101] = { "Boomerangs", "fly through everybody, and come back" },
+  [301601] = { "Stronger shots", "Each of your hits counts more" },
+  [301701] = { "More health", "You stand more before you fall" },
+  [302001] = { "Shorter pauses", "Your gifts strike more often" },
+  [302101] = { "First aid", "heals you now and then" },
+})
+Fill(Shooter.offers, {   -- of which the player takes one, in this order
+  { 300201, 300101, 300701 }, { 302001, 301601, 301701 }, { 301101, 300801, 300301 }, { 301601, 302101, 302001 },
+})

@@ -1,0 +1,51 @@
+-- Each new level of the run, and each chest, lets the player pick a gift. A level also brings power for skills.
+local game = Client.Vorn.ShootingGame
+
+-- The level waits for him, but not for ever: after 20 seconds he gets the first one.
+local function LetPlayerChoose(level, offer)
+  local function Choose(number)
+    if Client.IsNull(level) or Shooter.offer ~= offer then return end   -- he has chosen, or left
+    UIManager.Close("Gifts")
+    level:ResumeLevel()
+    level:ControlReleaseSkill(false)
+    Shooter.Take(number)
+  end
+  level:ControlReleaseSkill(true)   -- nothing is aimed meanwhile
+  level:PauseLevel()
+  UIManager.Open("Gifts", function(parts)
+    for i, gift in ipairs(offer) do
+      parts[3 + i].text, parts[6 + i].text = table.unpack(Shooter.giftTexts[gift])
+      parts[i]:AddListener(function() Choose(i) end)
+    end
+  end)
+  Game.After(20, function() Choose(1) end)
+end
+
+function Shooter.Update()
+  if Client.IsNull(Shooter.title) then return end
+  Shooter.ShowButtons()
+  local run = not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
+  local level = game.ShootGameManager.Instance
+  if not run or #run.shootMazeEventList == 0 or level.IsPauseBattle then return end   -- nor while a boss is introduced
+  if table.remove(run.shootMazeEventList, 1) == 1 then
+    run:LevelUp()
+    level:ChangePowerPoint(math.floor(20 * level:GetPlayer().property.PowerMultiple))
+  end
+  Shooter.offer = { table.unpack(Shooter.offers[(run.CurrLevel - 2) % #Shooter.offers + 1]) }
+  if level:GetAutoBattleType() ~= 0 then return Shooter.Take(1) end
+  LetPlayerChoose(level, Shooter.offer)
+end
+
+-- The last two digits of a gift tell how often the player has taken it.
+function Shooter.Take(number)
+  local gift, gifts = Shooter.offer[number], Shooter.run.gifts
+  Shooter.offer = nil
+  game.ShootRoguelikeManager.Instance:AddBuff(gift)
+  for i, own in ipairs(gifts) do
+    if own // 100 == gift // 100 then
+      gifts[i] = own + 1
+      return
+    end
+  end
+  table.insert(gifts, gift)
+end

@@ -1,0 +1,177 @@
+-- What the player sees in a level: his buttons and numbers, a title that tells what happens, and how it has ended.
+local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
+local function Level() return game.ShootGameManager.InstanceIfAlive() end
+
+-- Parts of the panel, by the numbers that its file gives them.
+local texts = { title = 4, power = 10, experience = 11, life = 13, weapon = 14, task = 15, auto = 18, result = 21 }
+
+local function Label(button) return button:object():transform():find("label"):object():component("TextView") end
+
+-- A button for each skill of the hero, with its price. Who holds it reads what it does.
+local function ShowSkill(button, slot)
+  local skill = not Shooter.own or Shooter.own[slot + 1]   -- or the level was entered without `Load`
+  button:SetSkillData(slot)
+  if not skill then return button:transform():setLocalScale(Client.engine.Vec3(0, 0, 0)) end
+  local text, info = Shooter.skillTexts[skill] or { "Skill" }, GetSkillNatvInfo(skill)
+  Label(button).text = info and info.consume and text[1] .. "\n" .. info.consume or text[1]
+  Shooter.skills[button] = button:object():component("Graphic")
+  button:SetLongPressTime(0.2)
+  button:AddLongPressListener(function(isHeld) Shooter.Explain(isHeld and skill) end)
+end
+
+World.events[Keys.ShootInitEvent] = function()
+  UIManager.Open("Shooter", function(parts)
+    local input, level = game.InputManager.Instance, game.ShootGameManager.Instance
+    input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
+    input.attackImage = parts[12]   -- tells what the fire button does here
+    input:DoStart()
+    local function Tell(method)   -- unless the level has gone, and the panel is just leaving
+      return function(button) if not Client.IsNull(input) then input[method](input, button) end end
+    end
+    parts[3].onPointerDown:Add(Tell("OnActivateLightSaberAttack"))
+    parts[3].onPointerUp:Add(Tell("OnCancelLightSaberAttack"))
+    for name, number in pairs(texts) do Shooter[name] = parts[number] end
+    Shooter.titleBack, Shooter.resultBack = parts[20]:object(), parts[22]:object()
+    Shooter.fire, Shooter.deed, Shooter.skills, Shooter.fallen = parts[12], Label(parts[12]), {}, 0
+    for slot = 0, 4 do ShowSkill(parts[5 + slot], slot) end
+    parts[16]:AddListener(function()   -- the other weapon
+      if Level() and Level():SwitchWeapon() then Shooter.news[1]() end
+    end)
+    parts[19]:AddListener(function() if Level() then Level():ChangeAutoBattle() end end)
+    parts[17]:AddListener(function() if Level() then Shooter.End(Shooter.isWon == true) end end)
+    game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
+    game.ShootRoguelikeManager.Instance:SendInfoToLua()
+    level:UpdateHPShow(level:GetPlayer().chaId, true)
+    Shooter.news[1]()
+    Shooter.news[3]()
+    Shooter.steps[20]()
+    level:StartShootEvent()
+    World.Arrive()
+    if Shooter.ready then Shooter.ready() end
+  end)
+end
+
+-- One that is left for another place tells nothing more.
+function Shooter.Clear()
+  ShooterBars.HideAll()
+  for _, panel in ipairs { "Shooter", "Gifts" } do
+    if UIManager.open[panel] then UIManager.Close(panel) end
+  end
+  for name in pairs(texts) do Shooter[name] = nil end
+  for _, name in ipairs { "titleBack", "resultBack", "fire", "deed", "skills", "fallen", "talk", "offer", "isWon" } do
+    Shooter[name] = nil
+  end
+end
+
+local function Show(part, ...)   -- of the panel, if it is there
+  if not Client.IsNull(part) then part.text = string.format(...) end
+end
+
+-- The title has room for one text. Whoever wrote it may change it until somebody else writes, and without a text he ends it.
+local writes = 0
+function Shooter.Title(text)
+  writes = writes + 1
+  local own = writes
+  local function Write(next)
+    if own ~= writes or Client.IsNull(Shooter.title) then return end
+    Shooter.title.text = next or ""
+    Shooter.titleBack:setActive(Shooter.title.text ~= "")
+    if not next then writes = writes + 1 end
+  end
+  Write(text)
+  return Write
+end
+
+-- What a skill does, as long as the player holds its button or aims it. He has a moment to read it.
+local Explanation
+function Shooter.Explain(skill)
+  local text, last = skill and Shooter.skillTexts[skill], Explanation
+  if text then
+    Explanation = Shooter.Title(text[1] .. ": " .. text[2])
+  elseif last then
+    Game.After(1, function() if Explanation == last then last() end end)
+  end
+end
+World.events[Keys.ShootBulletTime] = function(begins)   -- time is slow while he aims
+  local aimed
+  for slot, skill in ipairs(begins and Shooter.own or {}) do
+    if Level():CheckSkillIsDragingByIndex(slot - 1) then aimed = skill end
+  end
+  Shooter.Explain(aimed)
+end
+
+-- What the heroes take along, or what might help the next time.
+function Shooter.ShowResult(isWon)
+  if Client.IsNull(Shooter.result) then return end
+  local lines, time = { string.format("%d enemies defeated", Shooter.fallen) }, Level().LevelTime
+  lines[2] = string.format("in %d:%02d minutes", time // 60, math.floor(time % 60))
+  if isWon then
+    local gifts = {}
+    for _, gift in ipairs(Shooter.run and Shooter.run.gifts or {}) do
+      local text = Shooter.giftTexts[gift // 100 * 100 + 1]
+      if text then table.insert(gifts, text[1]) end
+    end
+    lines[3] = "You keep " .. Level():GetCurPowerPoint() .. " power" .. (#gifts > 0 and " and your gifts:" or "")
+    lines[4] = table.concat(gifts, ", ")
+  else
+    lines[3] = "Keep moving, and use your skills"
+  end
+  Shooter.result.text = table.concat(lines, "\n")
+  Shooter.resultBack:setActive(true)
+end
+
+-- News for the player, by their numbers.
+World.events[Keys.ShootingShowEvent] = function(key, ...)
+  local show = Shooter.news[key]
+  if show then show(...) end
+end
+Shooter.news[9] = function(reason)   -- lost
+  Shooter.Decide(false, reason == 3 and "The time is over" or "Your heroes have fallen")
+end
+local function ShowWeapon()   -- with what is left in its magazine, if it has one
+  local level = game.ShootGameManager.Instance
+  local weapon = GetWeaponNatvInfo(level:GetWeaponidByIsCur(true))
+  if not weapon then return end
+  Show(Shooter.weapon, weapon.ammunitionNumber and "%s: %d" or "%s", weapon.name, level:GetBulletNumByIsCur(true))
+end
+Shooter.news[1], Shooter.news[2] = ShowWeapon, ShowWeapon
+local reload = 0   -- the latest one
+Shooter.news[4] = function() reload = reload + 1 end   -- it is broken off
+Shooter.news[5] = function(seconds)
+  if seconds <= 0 then return end
+  reload = reload + 1
+  local own = reload
+  Shooter.After(seconds, function()
+    if own ~= reload then return end
+    game.ShootGameManager.Instance:FinishFillingBullets()
+    ShowWeapon()
+  end)
+end
+Shooter.news[3] = function()
+  local task = game.ShootGameManager.Instance:GetCurTaskInfo()
+  if task then
+    Show(Shooter.task, "%s: %d of %d", task.TaskInfo.desc, task.progress, task.TaskInfo.taskLimit)
+  else
+    Show(Shooter.task, "Defeat all enemies")
+  end
+end
+Shooter.news[6] = function(id, kind, life, limit, height)
+  if kind == 1 then return Show(Shooter.life, "Life %d of %d", life, limit) end   -- the player's hero
+  ShooterBars.Show(id, life, limit, height)
+end
+Shooter.news[10] = function(id) ShooterBars.Hide(id) end
+Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
+Shooter.news[18] = function(_, share) Show(Shooter.experience, "Next gift: %.0f %%", share * 100) end
+Shooter.news[22] = function(count) Shooter.fallen = (Shooter.fallen or 0) + count end
+function ShowBuffConfusion() print("The hero is confused") end
+function CloseBuffConfusion() print("The hero knows his way again") end
+
+-- In each frame.
+function Shooter.ShowButtons()
+  Shooter.deed.text = ({ STG_BT_open = "Open", STG_BT_shiqu = "Take" })[Shooter.fire.spriteName] or "Fire"
+  local hero = game.ShootGameManager.Instance:GetPlayer()
+  if hero and hero.IsSkillIntervalCD then return end   -- all rest for a moment after each skill
+  for skill, look in pairs(Shooter.skills) do   -- faint while it cools down or is too dear
+    if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
+  end
+end
