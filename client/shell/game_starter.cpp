@@ -90,7 +90,7 @@ void GameStarter::onPause(bool paused) {
   if (!paused) GameSettings::OnAppResume();
   EventManager::Instance()->PostMessage(paused ? EEventType::OnAppPaused : EEventType::OnAppResume,
                                         none);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppPause, {paused});
+  TellRules(LuaEventKey::OnAppPause, {paused});
   NetManager::Instance()->PrintSocketState();
   if (paused) {
     engine::Prefs::save();  // phones end a game in the background without a word
@@ -102,7 +102,7 @@ void GameStarter::onPause(bool paused) {
 
 void GameStarter::onQuit() {
   LUA_METHOD(onQuit);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppQuit, {});
+  TellRules(LuaEventKey::OnAppQuit, {});
   EventManager::Instance()->PostMessage(EEventType::OnAppQuit, none);
   EndModules();
 }
