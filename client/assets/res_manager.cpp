@@ -252,7 +252,7 @@ Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& pat
   auto self = std::make_shared<Weak<AssetReference>>();
   auto toCall = std::make_shared<Finished>(std::move(finished));
   auto reference = New<AssetReference>(
-      path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
+      path, AssetReference::Callback(this, [=](const Ref<AssetOperationHandle>& handle) {
         Ref<AssetReference> loaded = *self;
         if (Finished finished = std::exchange(*toCall, nullptr)) finished(loaded, handle);
       }));

@@ -2,8 +2,8 @@
 
 #include <malloc.h>
 
-#ifndef __clang__
-#define BOOST_STACKTRACE_USE_BACKTRACE  // g++'s own library, which knows names of functions and files
+#if __has_include(<backtrace.h>)
+#define BOOST_STACKTRACE_USE_BACKTRACE
 #endif
 #include <boost/stacktrace.hpp>
 

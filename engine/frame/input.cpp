@@ -32,7 +32,7 @@ struct Finger {
   double leftAt = 0;  // when the finger left: first relative to the coming frame, then on the clock
 };
 
-struct State {
+struct InputState {
   std::vector<Finger> fingers;
   std::vector<Touch> touches;
   bool escapeHeld = false, escapeDown = false;
@@ -42,21 +42,21 @@ struct State {
   std::string nextTyped, typed;
 };
 
-State& state() {
-  static State state;
+InputState& inputState() {
+  static InputState state;
   return state;
 }
 
 Finger* findDown(int id) {
   auto isIt = [id](const Finger& finger) { return finger.touch.fingerId == id && finger.down(); };
-  auto found = std::ranges::find_if(state().fingers, isIt);
-  return found == state().fingers.end() ? nullptr : &*found;
+  auto found = std::ranges::find_if(inputState().fingers, isIt);
+  return found == inputState().fingers.end() ? nullptr : &*found;
 }
 
 int freeId() {
   auto idOf = [](const Finger& finger) { return finger.touch.fingerId; };
   int id = 0;
-  while (std::ranges::find(state().fingers, id, idOf) != state().fingers.end()) ++id;
+  while (std::ranges::find(inputState().fingers, id, idOf) != inputState().fingers.end()) ++id;
   return id;
 }
 
@@ -66,7 +66,7 @@ void leave(int id, TouchPhase how, double ago = 0) {
   finger->end = how;
   finger->leftAt = -ago;
   constexpr double before = 1e-6;  // keeps the order in which fingers have left
-  for (Finger& other : state().fingers) {
+  for (Finger& other : inputState().fingers) {
     const bool isFresh = !other.down() && other.leftAt <= 0 && &other != finger;
     if (isFresh) other.leftAt = std::min(other.leftAt, finger->leftAt - before);
   }
@@ -141,16 +141,16 @@ void show(Finger& finger, double now, double otherLands) {
 
 float Touch::leastDrag() { return device().dpi / 20; }
 
-const std::vector<Touch>& Input::touches() { return state().touches; }
-std::optional<WheelTurn> Input::wheel() { return state().wheel; }
-const std::string& Input::typed() { return state().typed; }
-bool Input::escapeDown() { return state().escapeDown; }
-bool Input::multiTouch() { return state().multiTouch; }
-void Input::setMultiTouch(bool on) { state().multiTouch = on; }
+const std::vector<Touch>& Input::touches() { return inputState().touches; }
+std::optional<WheelTurn> Input::wheel() { return inputState().wheel; }
+const std::string& Input::typed() { return inputState().typed; }
+bool Input::escapeDown() { return inputState().escapeDown; }
+bool Input::multiTouch() { return inputState().multiTouch; }
+void Input::setMultiTouch(bool on) { inputState().multiTouch = on; }
 
 int Input::press(const Vec2& position, double ago) {
-  auto& fingers = state().fingers;
-  if (!state().multiTouch && std::ranges::any_of(fingers, &Finger::down)) return -1;
+  auto& fingers = inputState().fingers;
+  if (!inputState().multiTouch && std::ranges::any_of(fingers, &Finger::down)) return -1;
   Touch touch;
   touch.fingerId = freeId();
   touch.position = touch.landedAt = position;
@@ -165,23 +165,23 @@ void Input::move(int fingerId, const Vec2& position, double ago) {
 void Input::lift(int fingerId, double ago) { leave(fingerId, TouchPhase::Ended, ago); }
 void Input::cancel(int fingerId) { leave(fingerId, TouchPhase::Canceled); }
 void Input::cancelAll() {
-  for (const Finger& finger : state().fingers) cancel(finger.touch.fingerId);
+  for (const Finger& finger : inputState().fingers) cancel(finger.touch.fingerId);
 }
 
 void Input::setEscape(bool held) {
-  state().escapeHeld = held;
-  state().escapePressed |= held;
+  inputState().escapeHeld = held;
+  inputState().escapePressed |= held;
 }
 
-void Input::type(const std::string& text) { state().nextTyped += text; }
+void Input::type(const std::string& text) { inputState().nextTyped += text; }
 
 void Input::turnWheel(const Vec2& position, const Vec2& steps) {
-  Vec2 before = state().nextWheel ? state().nextWheel->steps : Vec2();
-  state().nextWheel = {position, before + steps};
+  Vec2 before = inputState().nextWheel ? inputState().nextWheel->steps : Vec2();
+  inputState().nextWheel = {position, before + steps};
 }
 
 void Input::beginFrame() {
-  State& now = state();
+  InputState& now = inputState();
   now.wheel = std::exchange(now.nextWheel, {});
   now.typed = std::exchange(now.nextTyped, {});
   now.escapeDown = std::exchange(now.escapePressed, false) || now.escapeHeld;
@@ -207,6 +207,6 @@ void Input::beginFrame() {
   });
 }
 
-void Input::reset() { state() = {}; }
+void Input::reset() { inputState() = {}; }
 
 }  // namespace engine

@@ -28,14 +28,14 @@ struct Listener {
   Callback<void(const std::string&)> handler;
 };
 
-struct State {
+struct LoopState {
   bool insideFrame = false;
   bool quitAsked = false;
   bool quitting = false;
   int64_t fixedSteps = 0;  // fixed steps due since the start, those that were left out included
   std::vector<Listener> listeners;
 };
-State state;
+LoopState loopState;
 
 struct Mailbox {
   std::mutex lock;
@@ -58,7 +58,7 @@ void runFixedSteps(double gameSeconds) {
   // A frame that ends on the very moment of a fixed step counts as past it, whatever the sum's
   // last digits say.
   auto due = static_cast<int64_t>(gameSeconds / Time::fixedDelta() + 1e-4);
-  int64_t steps = std::min<int64_t>(due - std::exchange(state.fixedSteps, due), most);
+  int64_t steps = std::min<int64_t>(due - std::exchange(loopState.fixedSteps, due), most);
   for (; steps > 0; --steps) Passes::run(Pass::FixedStep);
 }
 
@@ -72,9 +72,9 @@ void deliverMail() {
 }
 
 void deliverText(const std::string& object, const std::string& method, const std::string& text) {
-  std::erase_if(state.listeners, [](const Listener& listener) { return !listener.component; });
+  std::erase_if(loopState.listeners, [](const Listener& listener) { return !listener.component; });
   bool isKnown = false;
-  for (const Listener& listener : state.listeners) {
+  for (const Listener& listener : loopState.listeners) {
     Ref<SceneObject> owner = listener.component->object();
     if (listener.method != method || !owner || owner->name() != object) continue;
     isKnown = true;
@@ -86,8 +86,8 @@ void deliverText(const std::string& object, const std::string& method, const std
 }
 
 void endFrame() {
-  state.insideFrame = false;
-  if (state.quitAsked) Loop::quit();
+  loopState.insideFrame = false;
+  if (loopState.quitAsked) Loop::quit();
 }
 
 double secondsPerFrame() {
@@ -123,7 +123,7 @@ void Loop::run(double step, const std::function<void(double work)>& afterFrame) 
 
 void Loop::step(double seconds) {
   requireMainThread();
-  state.insideFrame = true;
+  loopState.insideFrame = true;
   Time::beginFrame(seconds);
   Input::beginFrame();
   Pointers::step();
@@ -159,12 +159,12 @@ void Loop::lowMemory() {
 }
 
 void Loop::quit() {
-  if (state.quitting) return;
-  if (state.insideFrame) {
-    state.quitAsked = true;
+  if (loopState.quitting) return;
+  if (loopState.insideFrame) {
+    loopState.quitAsked = true;
     return;
   }
-  state.quitting = true;
+  loopState.quitting = true;
   for (const Ref<Component>& component : allComponents<Component>()) {
     if (component) component->call("onQuit", &Component::onQuit);
   }
@@ -176,12 +176,12 @@ void Loop::quit() {
   }
   for (size_t i = endings().size(); i-- > 0;) guarded("end of a service", endings()[i]);
   Scenes::reset();
-  state.listeners.clear();
+  loopState.listeners.clear();
   finishDestroying();
   Passes::tidy();
 }
 
-bool Loop::quitting() { return state.quitting; }
+bool Loop::quitting() { return loopState.quitting; }
 
 void Loop::pause(bool paused) {
   betweenFrames([paused] {
@@ -189,8 +189,8 @@ void Loop::pause(bool paused) {
       if (component) component->call("onPause", &Component::onPause, paused);
     }
   });
-  if (!onMainThread() || state.insideFrame) return;
-  state.insideFrame = true;  // when a component quits now, the others still hear of the pause
+  if (!onMainThread() || loopState.insideFrame) return;
+  loopState.insideFrame = true;  // when a component quits now, the others still hear of the pause
   deliverMail();
   endFrame();
 }
@@ -206,13 +206,13 @@ void Loop::sendText(const std::string& object, const std::string& method, const 
 
 void Loop::listen(const Ref<Component>& listener, const std::string& method,
                   Callback<void(const std::string& text)> handler) {
-  state.listeners.push_back({listener, method, std::move(handler)});
+  loopState.listeners.push_back({listener, method, std::move(handler)});
 }
 
 void Loop::atEnd(std::function<void()> reset) { endings().push_back(std::move(reset)); }
 
 void Loop::restart() {
-  state = State();
+  loopState = LoopState();
   {
     std::lock_guard lock(mailbox().lock);
     mailbox().waiting.clear();

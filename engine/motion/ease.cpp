@@ -51,8 +51,8 @@ float flash(float t) {
   return t >= 1 ? 0 : 1 - std::abs(2 * phase - 1);
 }
 
-using Curve = float (*)(float);
-constexpr Curve curves[] = {sine, quad, cubic, quart, quint, expo, circ, elastic, back, bounce};
+using Easing = float (*)(float);
+constexpr Easing curves[] = {sine, quad, cubic, quart, quint, expo, circ, elastic, back, bounce};
 
 }  // namespace
 
@@ -69,7 +69,7 @@ float eased(Ease ease, float share) {
   int place = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
   // Unknown numbers ease like the default.
   if (place < 0 || place / 3 >= std::ssize(curves)) return eased(Ease::Default, share);
-  Curve in = curves[place / 3];
+  Easing in = curves[place / 3];
   switch (place % 3) {
     case 0: return in(share);
     case 1: return 1 - in(1 - share);

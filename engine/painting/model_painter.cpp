@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr float leastAlpha = 0.02f;
+constexpr float faintest = 0.02f;
 constexpr float flat = 0.05f;  // models that are no higher than this have no shadow
 
 }  // namespace
@@ -68,7 +68,7 @@ void ModelPainter::draw(const Renderer& renderer, const Material& material) {
 void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& material,
                         const ShaderValues& own) {
   const SurfaceLook look(material, own, *sheet_);
-  if (look.paint.color.a < leastAlpha) return;
+  if (look.paint.color.a < faintest) return;
   // A texture that a camera has drawn is laid where that camera saw it, and has its colours and
   // light already.
   const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-struct State {
+struct PipelineState {
   Ref<PipelineAsset> graphics, quality;
   Ref<PipelineAsset> running;  // the settings whose features are created
   std::vector<Ref<RenderFeature>> features;
@@ -14,9 +14,9 @@ struct State {
 
 void stopFeatures();
 
-State& state() {
-  static State& state = []() -> State& {
-    State& made = Loop::untilEnd<State>();
+PipelineState& pipelineState() {
+  static PipelineState& state = []() -> PipelineState& {
+    PipelineState& made = Loop::untilEnd<PipelineState>();
     Loop::atEnd(stopFeatures);
     return made;
   }();
@@ -24,46 +24,46 @@ State& state() {
 }
 
 void stopFeatures() {
-  state().running = none;
-  for (const Ref<RenderFeature>& feature : std::exchange(state().features, {})) {
+  pipelineState().running = none;
+  for (const Ref<RenderFeature>& feature : std::exchange(pipelineState().features, {})) {
     guarded("end of a render feature", [&] { feature->dispose(); });
   }
 }
 
 // Ends the running features when other settings are in use now, or when theirs were unloaded.
 void stopOthers(const Ref<PipelineAsset>& current) {
-  if (state().running != current || !current) stopFeatures();
+  if (pipelineState().running != current || !current) stopFeatures();
 }
 
 }  // namespace
 
 REGISTER_TYPE(PipelineAsset);
 
-Ref<PipelineAsset> PipelineAsset::graphics() { return state().graphics; }
-Ref<PipelineAsset> PipelineAsset::quality() { return state().quality; }
+Ref<PipelineAsset> PipelineAsset::graphics() { return pipelineState().graphics; }
+Ref<PipelineAsset> PipelineAsset::quality() { return pipelineState().quality; }
 Ref<PipelineAsset> PipelineAsset::current() {
-  return state().quality ? state().quality : state().graphics;
+  return pipelineState().quality ? pipelineState().quality : pipelineState().graphics;
 }
 
 void PipelineAsset::setGraphics(const Ref<PipelineAsset>& asset) {
-  state().graphics = asset;
+  pipelineState().graphics = asset;
   stopOthers(current());
 }
 void PipelineAsset::setQuality(const Ref<PipelineAsset>& asset) {
-  state().quality = asset;
+  pipelineState().quality = asset;
   stopOthers(current());
 }
 
 std::vector<Ref<RenderFeature>> PipelineAsset::runningFeatures() {
   Ref<PipelineAsset> asset = current();
   stopOthers(asset);
-  if (!asset || state().running) return state().features;
-  state().running = asset;
+  if (!asset || pipelineState().running) return pipelineState().features;
+  pipelineState().running = asset;
   for (const Ref<RenderFeature>& feature : std::vector(asset->features)) {
     bool created = feature && guarded("start of a render feature", [&] { feature->create(asset); });
-    if (created) state().features.push_back(feature);
+    if (created) pipelineState().features.push_back(feature);
   }
-  return state().features;
+  return pipelineState().features;
 }
 
 }  // namespace engine

@@ -5,16 +5,16 @@
 namespace engine {
 namespace {
 
-struct Entry {
+struct TreeEntry {
   int tree;  // the id of the tree's root
   int index;
 
-  auto operator<=>(const Entry&) const = default;
+  auto operator<=>(const TreeEntry&) const = default;
 };
 
 // The transforms of one list, sorted by the tree in which they stand.
 struct Trees {
-  std::vector<Entry> entries;
+  std::vector<TreeEntry> entries;
   std::vector<size_t> ends;
 
   int sort(const TransformList& list) {
@@ -28,7 +28,7 @@ struct Trees {
     }
     return static_cast<int>(ends.size());
   }
-  std::span<const Entry> operator[](int tree) const {
+  std::span<const TreeEntry> operator[](int tree) const {
     size_t begin = tree > 0 ? ends[tree - 1] : 0;
     return std::span(entries).subspan(begin, ends[tree] - begin);
   }
@@ -42,7 +42,7 @@ Job parallelTransforms(const TransformList& list,
   requireMainThread();
   auto trees = std::make_shared<Trees>();
   auto run = [&list, trees, body = std::move(body)](int tree) {
-    for (const Entry& entry : (*trees)[tree]) body(entry.index, *list[entry.index]);
+    for (const TreeEntry& entry : (*trees)[tree]) body(entry.index, *list[entry.index]);
   };
   return detail::schedule({[&list, trees] { return trees->sort(list); }, run, list.size(), true},
                           after);

@@ -12,7 +12,7 @@ struct TextLine {
   int width = 0;
 };
 
-inline constexpr int noLimit = std::numeric_limits<int>::max() / 2;
+inline constexpr int noLimit = 1 << 30;
 inline constexpr float lineHeight = 1.2f;  // height of a line, as a factor of the font size
 
 inline int textWidth(char32_t code) { return code >= 0x1100 ? 2 : 1; }

@@ -9,7 +9,7 @@ namespace client::Vorn::ShootingGame {
 class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
  public:
   void DoAwake();
-  void Init();
+  void Init() override;
   void CreateView(const Ref<MapDynamicView>& view);
   bool PreloadFinish() const;  // all models have come, or failed
   // Adds a model with an object group of its own. The short form leaves rotation and scale to the
