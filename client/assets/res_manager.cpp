@@ -64,8 +64,7 @@ engine::Routine DownloadZip(int reqCode, std::string url, std::string filePath) 
     unpacked = unpacking->result();
   }
   request->Dispose();
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnRecWebRequest,
-                                                     {reqCode, unpacked});
+  TellRules(LuaEventKey::OnRecWebRequest, {reqCode, unpacked});
 }
 
 }  // namespace

@@ -127,7 +127,7 @@ void CastleManager::TellWhoCameAndLeft() {
   states.insert(states.end(), left.begin(), left.end());
   LuaTable change = LuaManager::Instance()->CreateNewLuaTable();
   change.Set("states", states);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CASTLEVISIBLE, {change});
+  TellRules(LuaEventKey::CASTLEVISIBLE, {change});
 }
 
 }  // namespace client

@@ -43,7 +43,7 @@ void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   while (!untold_.empty()) {
     int event = untold_.front();
     untold_.pop_front();
-    LuaEventManager::Instance()->SendSpecialEventToLua(event);
+    TellRules(event);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "client/battle/armies/arrival.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -168,12 +169,11 @@ void CastleManager::DeleteCastleImmediate() {
 
 void CastleManager::Remove(DeleteCastleInfo info) {
   LUA_METHOD(Remove, info);
+  HeldNews news;
   const auto& [uid, tempScene] = info;
-  // A finger may still drag troops out of the castle. The rules hear that, and may delete
-  // it once more.
-  if (Ref<LCastle> dragged = GetLCastle(uid)) dragged->ResetState();
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);
+  if (castle) castle->ResetState();  // a finger may still drag troops out of it
   if (Ref<RCastle> view = GetRCastle(uid)) {
     TellTitle(castle, false);
     if (tempScene && view->Target()) view->Target()->setParent(keptRoot_);
@@ -181,7 +181,7 @@ void CastleManager::Remove(DeleteCastleInfo info) {
     FreeTile(view);
     GameSettings::RebakeBigWorldLand();
   }
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleDelFromWorld, {uid});
+  TellRules(LuaEventKey::CastleDelFromWorld, {uid});
 }
 
 // Deletes all castles without a word to the rules.

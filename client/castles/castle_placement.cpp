@@ -1,4 +1,5 @@
 // Where a castle may stand.
+#include "client/battle/armies/arena_rows.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
@@ -16,7 +17,6 @@ using Msg = GameDefine::MapMsg;
 
 namespace {
 
-constexpr int units = 4;  // the rules count ground in steps of so many units
 constexpr Vec3 nowhere{-99999, 0, -99999};
 
 bool Overlaps(const LCastle& castle, Vec3 place, float size) {
@@ -32,11 +32,7 @@ bool Overlaps(const LCastle& castle, Vec3 place, float size) {
 
 void CastleManager::CacheCastleArenaConf() {
   LUA_METHOD(CacheCastleArenaConf);
-  using Rows = std::vector<std::vector<int>>;
-  auto rows = LuaManager::Instance()->CallLuaFuncAs<Rows>("GetPlaceCastleArenaConfig", {});
-  for (const std::vector<int>& row : rows) {
-    if (!row.empty()) arenas_.try_emplace(row[0], row);
-  }
+  AskArenas("GetPlaceCastleArenaConfig", arenas_);
 }
 
 std::tuple<bool, int, std::string> CastleManager::GetPlaceCastleArena(int castleType, int tabId) {
@@ -44,12 +40,12 @@ std::tuple<bool, int, std::string> CastleManager::GetPlaceCastleArena(int castle
   if (arenas_.empty()) CacheCastleArenaConf();
   auto row = arenas_.find(castleType);
   if (row != arenas_.end() && row->second.size() >= 2) {
-    return {true, row->second[1] * units, GameDefine::CASTLEARENA_PATH};
+    return {true, row->second[1] * arenaStep, GameDefine::CASTLEARENA_PATH};
   }
   auto ground =
       LuaManager::Instance()->Ask<LuaTable>("GetCityLocationCollision", {castleType, tabId});
   if (!ground || ground->Length() != 2) return {true, 0, ""};
-  return {false, ground->Get<int>(1) * units, ground->Get<std::string>(2)};
+  return {false, ground->Get<int>(1) * arenaStep, ground->Get<std::string>(2)};
 }
 
 int CastleManager::GetPlacingCastleArena(int castleType) {

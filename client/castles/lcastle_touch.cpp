@@ -69,7 +69,7 @@ bool LCastle::OnTouchDrag(float deltaTime) {
 void LCastle::DragTroops(float deltaTime) {
   LUA_METHOD(DragTroops, deltaTime);
   if (UInput::Instance()->curTouchCount > 1) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CancelDragLegion, {CastleId});
+    TellRules(LuaEventKey::CancelDragLegion, {CastleId});
     return ResetState();
   }
   ScrollAtEdge(deltaTime);
@@ -101,21 +101,21 @@ void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Ve
   bool isTap = rayType != WorldRayTarget::None && !UInput::Instance()->HasDragged();
   Args who{CastleType, IsSelf, CastleId};
   Tell(Msg::SELECT_SELF_Long, {false});
-  if (isTap) LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCastle, who);
+  if (isTap) TellRules(LuaEventKey::ClickCastle, who);
 }
 
 void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
   LUA_METHOD(ReleaseTroops, rayType, rayActor, clickPoint);
-  int64_t uid = CastleId;  // the rules may delete the castle as they hear of this
   bool isBack = rayActor == Ref(this);
   isPressed_ = isBack;
   EndDrag();
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {uid});
+  TellRules(LuaEventKey::ReleaseSelfLegion, {CastleId});
   if (isBack) return;  // the last target stays highlighted
-  troops_.TellDrop(rayType, rayActor, clickPoint);
-  // A castle that the finger has only just reached is unmarked, too.
-  if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, uid});
+  // The marks go before the rules hear of the goal, where they may show new ones. A castle that the
+  // finger has only just reached is unmarked, too.
+  if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, CastleId});
   ClearLastSelect();
+  troops_.TellDrop(rayType, rayActor, clickPoint);
 }
 
 void LCastle::ResetState() {
@@ -140,8 +140,7 @@ bool LCastle::CheckPlace() {
 void LCastle::TellPlacing() {
   LUA_METHOD(TellPlacing);
   Tell(Msg::COLLISIONVAILD, {bPlacingVaild});
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CASTLEOVERLARP,
-                                                     {CastleId, bPlacingVaild});
+  TellRules(LuaEventKey::CASTLEOVERLARP, {CastleId, bPlacingVaild});
 }
 
 bool LCastle::bPlacing() const { LUA_GET(bPlacing, isPlacing_); }

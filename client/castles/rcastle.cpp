@@ -148,7 +148,7 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
 
 void RCastle::Tell(int event, const Args& values) const {
   LUA_METHOD(Tell, event, values);
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+  TellRules(event, values);
 }
 
 void RCastle::LogicTransformPositionChange(Vec3 postion) {

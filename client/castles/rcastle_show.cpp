@@ -1,5 +1,6 @@
 // What shows of a castle. Each step works out one thing from what the castle is now, and may be
 // taken at any time.
+#include "client/battle/armies/arena_rows.h"
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/lcastle.h"
@@ -78,11 +79,11 @@ RCastle::Ground RCastle::WhichGround() const {
 
 KeptGround::Shape RCastle::ShapeOf(Ground ground) const {
   LUA_METHOD(ShapeOf, ground);
-  constexpr float units = 4;  // the rules count ground in steps of so many units
   Ref<CastleManager> castles = CastleManager::Instance();
   if (ground == Ground::Needed) {
-    return {GameDefine::CASTLEARENAPLACE_PATH, castles->GetPlacingCastleArena(CastleType()) * units,
-            true, UIHelper::HexToColor("00ffff")};
+    int size = castles->GetPlacingCastleArena(CastleType()) * arenaStep;
+    return {GameDefine::CASTLEARENAPLACE_PATH, static_cast<float>(size), true,
+            UIHelper::HexToColor("00ffff")};
   }
   if (ground == Ground::None) return {};
   auto [isRound, size, path] = castles->GetPlaceCastleArena(CastleType(), lCastle_->ID());

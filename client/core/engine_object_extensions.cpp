@@ -148,7 +148,7 @@ bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
 void EngineObjectExtensions::SetRectTransformZPostProcess(const Ref<Transform>& rt, bool visible) {
   LUA_EXTENSION(EngineObjectExtensions, SetRectTransformZPostProcess, rt, visible);
   engine::markForLayout(rt);
-  if (engine::fastGet<engine::Canvas>(*rt->object()))
+  if (rt->object()->get<engine::Canvas>())
     return;  // a canvas is hidden and shown by its own place alone
   TellElements(*rt->object(), 0, visible);
 }
@@ -165,7 +165,7 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
   marks->ResetElement(-1);
   int depth = 0;
   for (Ref<Transform> above = element->transform(); above; above = above->parent(), ++depth) {
-    if (engine::fastGet<engine::Canvas>(*above->object())) return;
+    if (above->object()->get<engine::Canvas>()) return;
     if (above->localPosition().z > hidingParentZ) marks->EraseElement(depth);
   }
 }

@@ -1,5 +1,6 @@
 #include "client/core/lua_event_manager.h"
 
+#include "client/core/held_news.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/shell/net/net_receive_package.h"
@@ -36,6 +37,16 @@ void LuaEventManager::SendNetBytes(const Ref<NetReceivePackage>& package) {
 
 void LuaEventManager::OnHandleLuaEvent(const std::string& type, const std::string& data) {
   LUA_METHOD(OnHandleLuaEvent, type, data);
+}
+
+void TellRules(int event, const Args& values) {
+  HeldNews::Tell([=] { LuaEventManager::Instance()->SendSpecialEventToLua(event, values); });
+}
+void TellRulesInTexts(int event, const std::vector<std::string>& texts) {
+  HeldNews::Tell([=] { LuaEventManager::Instance()->SendEventToLua(event, texts); });
+}
+void TellRules(const std::string& function, const Args& values) {
+  HeldNews::Tell([=] { LuaManager::Instance()->CallLuaFunc(function, values); });
 }
 
 }  // namespace client

@@ -21,9 +21,10 @@ class LuaEventManager : public ModuleManager<LuaEventManager> {
   BOOST_DESCRIBE_CLASS(LuaEventManager, (ModuleManager<LuaEventManager>), (), (), ())
 };
 
-// Short for LuaEventManager's `SendSpecialEventToLua`.
-inline void TellRules(int event, const Args& values = {}) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
+// Tell the rules of something when the change that it belongs to is whole (held_news.h). This is how
+// the client tells them; the manager's own methods do it at once.
+void TellRules(int event, const Args& values = {});
+void TellRulesInTexts(int event, const std::vector<std::string>& texts = {});
+void TellRules(const std::string& function, const Args& values = {});  // calls one of theirs
 
 }  // namespace client

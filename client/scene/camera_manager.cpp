@@ -5,7 +5,7 @@
 #include <ranges>
 
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/lua_event_key.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/presentation/sound/audio_listener_manager.h"
@@ -216,8 +216,7 @@ void CameraManager::RequestRandomUpdateView(int count) {
     return Vec2{x, static_cast<float>(engine::Random::range(from, 480))};
   };
   Vec2 center = random(1), size = random(20);
-  LuaEventManager::Instance()->SendSpecialEventToLua(
-      LuaEventKey::UpdateMapInfo, {center, size, 100, IsBeyoundServerMaxLayer()});
+  TellRules(LuaEventKey::UpdateMapInfo, {center, size, 100, IsBeyoundServerMaxLayer()});
 }
 
 // The ground that the current camera sees.
@@ -406,9 +405,12 @@ void CameraManager::Step(float deltaTime) {
   for (int turns = 3; helper_ && turns > 0; --turns) {
     Ref<SceneCameraHelper> helper = helper_;
     Vec3 place = helper->CameraPositon();
-    if (auto controller = helper->GameCameraController()) controller->Tell(true);
-    if (auto bands = LodManager::InstanceIfAlive()) bands->FollowCamera();
-    helper->Tick(std::exchange(deltaTime, 0));
+    {
+      HeldNews news;
+      if (auto controller = helper->GameCameraController()) controller->Tell(true);
+      if (auto bands = LodManager::InstanceIfAlive()) bands->FollowCamera();
+      helper->Tick(std::exchange(deltaTime, 0));
+    }
     if (helper == helper_ && helper->CameraPositon() == place) break;
   }
   for (const auto& [mode, helper] : helpers_) helper->TickDestroyBlurRT();

@@ -113,8 +113,8 @@ void LActor::Start() {
 void LActor::Enable() {
   LUA_METHOD(Enable);
   Actor::Enable();
-  OnEnableHandler();
   direction_ = Vec3::forward;
+  OnEnableHandler();
 }
 
 void LActor::Disable() {

@@ -108,8 +108,8 @@ void SceneCameraController::UpdateCameraParams() {
       place->setPosition(place->position() - place->forward() * (cut + spare));
     }
   }
-  OnCameraParamChange();
   _needUpdateCamParam = false;
+  OnCameraParamChange();
 }
 
 void SceneCameraController::SetCameraParamsChange(bool scaleCamera) {

@@ -299,7 +299,7 @@ void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
     EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
   }
   if (dives) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SCENELODCHANGE, {rate, height});
+  TellRules(LuaEventKey::SCENELODCHANGE, {rate, height});
 }
 
 void SceneCameraHelper::RequestUpdateView() { LUA_METHOD(RequestUpdateView); }

@@ -351,9 +351,8 @@ void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool 
   lodDiveMsg_->TargetPos = dive.TargetPos;
   EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, lodDiveMsg_);
   SendNeedUpdateLod();
-  Ref<LuaEventManager> rules = LuaEventManager::Instance();
-  rules->SendSpecialEventToLua(LuaEventKey::CamDiveEvent, {height, isDive, dive.IsUpOrDown});
-  if (isDive) rules->SendSpecialEventToLua(LuaEventKey::SCENELODCHANGE, {dive.Process, height});
+  TellRules(LuaEventKey::CamDiveEvent, {height, isDive, dive.IsUpOrDown});
+  if (isDive) TellRules(LuaEventKey::SCENELODCHANGE, {dive.Process, height});
 }
 
 void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {

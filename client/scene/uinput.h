@@ -1,4 +1,5 @@
 #pragma once
+#include <tuple>
 #include <vector>
 
 #include "client/core/manager_base.h"
@@ -8,7 +9,8 @@
 namespace client {
 
 // What the player's fingers do: press, drag, pinch, release, and over which panel.
-// Whoever needs it fresh calls Tick and then reads it. Positions are in pixels.
+// Whoever needs it fresh calls Tick and then reads it: all who do so in a frame read the same.
+// Positions are in pixels.
 class UInput : public ManagerBase<UInput> {
  public:
   static constexpr float TouchScaleFactor = 5;
@@ -90,6 +92,9 @@ class UInput : public ManagerBase<UInput> {
   engine::Vec2 oldTouchPos1_, oldTouchPos2_;
   int oldTouchCount_ = 0;  // the number of fingers before; 2 also for more
   Phase lastPhase1_ = Phase::Began, lastPhase2_ = Phase::Began;
+  // What the last frame has left to this one, in which each tick begins with it.
+  std::tuple<bool, bool, engine::Vec2, int, Phase, Phase, std::vector<int>> left_;
+  int frame_ = -1;
 };
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "client/shell/game.h"
 
+#include "client/core/held_news.h"
 #include "client/core/manager_bodies.h"
 
 namespace client {
@@ -10,6 +11,15 @@ using Modules = com::VORN::FastGeneric::FastList<IModuel>;
 // Takes a module out, unless its own End has done that already.
 void Remove(Modules& modules, const Ref<IModuel>& module) {
   if (modules.Contains(module)) modules.Remove(module);
+}
+
+// Gives each module its turn. What the rules hear of it comes at the turn's end.
+template <class Turn>
+void ForEach(Modules& modules, Turn turn) {
+  modules.ForEach([&](IModuel& module) {
+    HeldNews news;
+    turn(module);
+  });
 }
 
 }  // namespace
@@ -54,17 +64,17 @@ bool Game::bInPIE() const {
 
 void Game::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  moduleManager_->ForEach([&](IModuel& module) { module.Tick(deltaTime); });
+  ForEach(*moduleManager_, [=](IModuel& module) { module.Tick(deltaTime); });
 }
 
 void Game::Update() {
   LUA_METHOD(Update);
-  moduleManager_->ForEach([](IModuel& module) { module.Update(); });
+  ForEach(*moduleManager_, [](IModuel& module) { module.Update(); });
 }
 
 void Game::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  moduleManager_->ForEach([&](IModuel& module) { module.LateUpdate(deltaTime); });
+  ForEach(*moduleManager_, [=](IModuel& module) { module.LateUpdate(deltaTime); });
 }
 
 void Game::DebugGUI() {

@@ -57,8 +57,7 @@ void GameFPS::CalCurFpsState(bool flag) {
   fpsState_ = state;
   EventManager::Instance()->PostMessage(flag ? EEventType::GameOverLoadEvent
                                              : EEventType::GameFpsNormalEvent);
-  LuaEventManager::Instance()->SendSpecialEventToLua(flag ? LuaEventKey::GameOverLoadEvent
-                                                          : LuaEventKey::GameFpsNormalEvent);
+  TellRules(flag ? LuaEventKey::GameOverLoadEvent : LuaEventKey::GameFpsNormalEvent);
 }
 
 void GameFPS::start() {

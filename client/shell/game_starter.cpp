@@ -91,7 +91,7 @@ void GameStarter::onPause(bool paused) {
   if (!paused) GameSettings::OnAppResume();
   EventManager::Instance()->PostMessage(paused ? EEventType::OnAppPaused : EEventType::OnAppResume,
                                         none);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppPause, {paused});
+  TellRules(LuaEventKey::OnAppPause, {paused});
   NetManager::Instance()->PrintSocketState();
   if (paused) {
     Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
@@ -105,7 +105,7 @@ void GameStarter::onPause(bool paused) {
 void GameStarter::onQuit() {
   LUA_METHOD(onQuit);
   Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppQuit, {});
+  TellRules(LuaEventKey::OnAppQuit, {});
   EventManager::Instance()->PostMessage(EEventType::OnAppQuit, none);
   EndModules();
 }

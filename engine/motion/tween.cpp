@@ -204,6 +204,12 @@ Ref<Sequence> Sequence::appendCallback(Callback<void()> callback) {
   return insertCallback(length_, std::move(callback));
 }
 
+void Sequence::restart() {
+  Tween::restart();
+  round_ = 0;  // parts that have ended play again
+  for (Item& item : items_) item.over = false;
+}
+
 void Sequence::add(Item item) {
   auto later = std::ranges::upper_bound(items_, item.at, {}, &Item::at);
   items_.insert(later, std::move(item));

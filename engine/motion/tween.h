@@ -33,7 +33,7 @@ class Tween : public Object {
 
   void play() { paused_ = false; }
   void pause() { paused_ = true; }
-  void restart();  // the tween's delay begins anew, too
+  virtual void restart();  // the tween's delay begins anew, too
   // Shows the value that the tween has at this moment, and pauses it there. Reaching the end counts
   // as completing.
   void goTo(float seconds);
@@ -92,6 +92,7 @@ class Tween : public Object {
 class Sequence final : public Tween {
  public:
   Sequence() : Tween(0) {}
+  void restart() override;
 
   Ref<Sequence> insert(float at, const Ref<Tween>& tween);
   Ref<Sequence> append(const Ref<Tween>& tween);  // adds the tween at the sequence's present end

@@ -4,14 +4,15 @@
 #include <limits>
 #include <typeinfo>
 
-#include "engine/scene/scene_object.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 
-// A fast dynamic_cast for whoever asks thousands of components whether they are a T, on the main
-// thread. A class never becomes a T later, so each class is looked at once.
+// A fast dynamic_cast for whoever asks thousands of components whether they are a T. A class never
+// becomes a T later, so the main thread looks at each class once.
 template <class T>
 T* fastCast(Component& component) {
+  if (!onMainThread()) return dynamic_cast<T*>(&component);
   constexpr ptrdiff_t isNone = std::numeric_limits<ptrdiff_t>::min();
   struct Known {
     const std::type_info* type = nullptr;
@@ -27,16 +28,6 @@ T* fastCast(Component& component) {
     entry = {type, cast ? reinterpret_cast<char*>(cast) - address : isNone};
   }
   return entry.offset == isNone ? nullptr : reinterpret_cast<T*>(address + entry.offset);
-}
-
-// The object's first component that is a T, found by the fast cast.
-template <class T>
-T* fastGet(const SceneObject& object) {
-  for (const Ref<Component>& component : object.components()) {
-    T* fits = component ? fastCast<T>(*component.evenIfGone()) : nullptr;
-    if (fits) return fits;
-  }
-  return nullptr;
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/scene/fast_cast.h"
 
 namespace engine {
 
@@ -146,7 +147,8 @@ class SceneObject final : public Entity {
 template <class T>
 Ref<T> SceneObject::get() const {
   for (const Ref<Component>& component : components_) {
-    if (T* fits = dynamic_cast<T*>(component.get())) return Ref<T>(fits);
+    Component* alive = component.get();
+    if (T* fits = alive ? fastCast<T>(*alive) : nullptr) return Ref<T>(fits);
   }
   return none;
 }

@@ -111,7 +111,7 @@ void Canvas::uncover() {
 
 void detail::parentChanged(Transform& place) {
   childrenChanged(place);  // no layout from above may place it any more
-  if (Canvas* canvas = fastGet<Canvas>(*place.object())) canvas->uncover();
+  if (Ref<Canvas> canvas = place.object()->get<Canvas>()) canvas->uncover();
 }
 
 std::vector<Ref<Canvas>> canvasesFrontFirst() {

@@ -169,7 +169,7 @@ void Graphic::buildMesh(VertexHelper& mesh) {
 
 Ref<Graphic> MeshEffect::graphic() const {
   Ref<SceneObject> own = object();
-  return Ref<Graphic>(own ? fastGet<Graphic>(*own) : nullptr);
+  return own ? own->get<Graphic>() : none;
 }
 
 void MeshEffect::markGraphic() const {

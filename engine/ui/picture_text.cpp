@@ -44,10 +44,11 @@ void PictureText::addCharacters(VertexHelper& mesh, float gap) const {
   int column = static_cast<int>(align_) % 3, row = static_cast<int>(align_) / 3;
   float height = fontSize_ * lineHeight;
   float top = inside.top() - (inside.height - all.size() * height) * row / 2;
-  float scale = divide(fontSize_, font_->size, 1), gaps = 0;
+  float scale = divide(fontSize_, font_->size, 1);
   Color32 tone = toColor32(color());
   for (const auto& [line, width] : all) {
     float at = inside.x + (inside.width - width) * column / 2;
+    float gaps = 0;
     TextReader reader(line, false, [](std::string_view) {});
     while (reader.read()) {
       const FontGlyph* glyph = font_->find(reader.code());

@@ -91,8 +91,9 @@ void RailControl::follow(const PointerEvent& event) {
 // Sliders
 
 float Slider::allowed(float value) const {
-  value = std::max(min_, std::min(value, max_));
-  return whole_ ? std::round(value) : value;
+  const float low = std::ceil(min_), high = std::floor(max_);
+  if (whole_ && low <= high) return std::clamp(std::round(value), low, high);
+  return std::max(min_, std::min(value, max_));
 }
 
 float Slider::share() const { return clamp01(divide(RailControl::value() - min_, max_ - min_)); }

@@ -367,6 +367,82 @@ TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
   leave();
 }
 
+// What the rules do within the call that tells them comes to the same as a frame later.
+TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
+  engine.finishAll = true;
+  enterWorld();
+  facade->MoveCameraToPosImmediate(middle, 40);
+  frames(20);
+  Run(R"(
+    local Vec2, Vec3, Input = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input
+    map = Client.BigWorldManager.Instance
+    function Send(uid, x, isOwn)
+      local kind = isOwn and Client.ArmType.HUMEN or Client.ArmType.MONSTER
+      map:SpwanArmyByFormat(uid, 1, 60, 0, kind, Vec3(2400 + x, 0, 2400), isOwn, Vec2(1, 0), false)
+    end
+    function Hear(event, answer) World.events[Client.LuaEventKey[event]] = answer end
+    function Answer(event, answer)   -- once, and at once or a frame later
+      Hear(event, function(...)
+        Hear(event, function() end)
+        if isAtOnce then return answer(...) end
+        local values = { ... }
+        Client.TaskManager.CreateTask(function() Game.Frames(1) answer(table.unpack(values)) end)
+      end)
+    end
+    function HearMarks() Hear("ArmySelect", function(uid, isOn) mark = isOn and uid or 0 end) end
+    function Drag()   -- the first army onto the second one
+      local from, to = map:GetArmyClientScreenPos(1), map:GetArmyClientScreenPos(2)
+      local finger = Input.press(from)
+      for i = 1, 40 do
+        Game.Frames(1)
+        Input.move(finger, from + (to - from) * math.min(1, i / 15) + Vec2(i % 2, 0))
+      end
+      Input.lift(finger)
+    end
+    function Play(play)
+      result = nil
+      Client.TaskManager.CreateTask(function()
+        mark = 0
+        Send(1, -6, true)
+        Send(2, 6, false)
+        Game.Frames(20)
+        play()
+        Game.Frames(9)
+        local armies = (map:IsExistArmy(1) and "1 " or "") .. (map:IsExistArmy(2) and "2 " or "")
+        for uid = 1, 2 do map:DeleteArmy(uid, true) end
+        Game.Frames(9)
+        result = armies .. "mark " .. mark
+      end)
+    end
+  )");
+  const std::pair<const char*, const char*> plays[] = {
+      {"2 mark 0", R"(   -- both armies go, and the second one comes back
+        Answer("TapHeroArmy", function() Send(2, 8, true) end)
+        map:DeleteArmy(1, false)
+        map:DeleteArmy(2, false)
+      )"},
+      {"1 2 mark 2", R"(   -- the goal of the first one gets a mark
+        HearMarks()
+        Answer("ReleaseOnArmy", function(_, enemy) mark = enemy end)
+        Drag()
+      )"},
+      {"2 mark 0", R"(   -- the first one is taken back while it is dragged
+        HearMarks()
+        Answer("ShowLongDragLegionTips", function() map:DeleteArmy(1, true) end)
+        Drag()
+      )"},
+  };
+  for (const auto& [end, play] : plays) {
+    for (const char* isAtOnce : {"true", "false"}) {
+      SCOPED_TRACE(std::string(play) + isAtOnce);
+      Run(std::string("isAtOnce = ") + isAtOnce + " Play(function()" + play + "end)");
+      frames(100);
+      EXPECT_EQ(Global("result"), end);
+    }
+  }
+  leave();
+}
+
 // Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   random.seed(setting("ARMIES_SEED", 1));

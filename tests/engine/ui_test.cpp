@@ -426,6 +426,11 @@ TEST_F(UiTestScreen, ASliderFollowsTheFinger) {
   slider->setValue(5);
   EXPECT_EQ(ring->fillAmount(), 0.5f);
   EXPECT_EQ(ring->transform()->rect().width, 100);
+
+  slider->setLimits(1.5f, 4.6f);
+  EXPECT_EQ(slider->value(), 4);
+  slider->setValue(0);
+  EXPECT_EQ(slider->value(), 2);
 }
 
 TEST_F(UiTestScreen, ASliderTakesEachStepAndLeavesTheRestToItsList) {

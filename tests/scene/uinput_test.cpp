@@ -15,9 +15,14 @@ using engine::Vec2;
 
 class UInputTest : public ClientTest {
  protected:
-  // What the next frame's tick finds.
+  // What the next frame's tick finds. A second one finds the same.
   std::string next() {
     engine.step();
+    const std::string first = tick();
+    EXPECT_EQ(tick(), first);
+    return first;
+  }
+  static std::string tick() {
     Ref<UInput> fingers = UInput::Instance();
     fingers->Tick(0.1f);
     std::string all;

@@ -330,6 +330,9 @@ TEST_F(TextControls, NumbersSpreadAndColoursRunFromBelow) {
   number->setColor({1, 1, 1, 0});  // its fade has ended
   engine.step();
   EXPECT_EQ(number->mesh().vertices()[1].color.a, 0);
+  number->setText("1\n1");
+  engine.step();
+  EXPECT_EQ(number->mesh().vertices()[4].position.x, -50 + 3);
   number->setText("1 1");
   engine.step();
   EXPECT_EQ(number->mesh().vertices()[4].position, number->mesh().vertices()[6].position);

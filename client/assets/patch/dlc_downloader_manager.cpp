@@ -14,16 +14,6 @@
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res::Patch {
-namespace {
-
-// Tells the rules that a group's download has ended. An error in the rules changes nothing about
-// that.
-void TellEnd(int event, const std::string& label) {
-  engine::guarded("downloadable content",
-                  [&] { LuaEventManager::Instance()->SendSpecialEventToLua(event, {label}); });
-}
-
-}  // namespace
 
 void DLCDownloaderManager::SetCdnInfo(const std::string& url) {
   LUA_METHOD(SetCdnInfo, url);
@@ -112,7 +102,7 @@ void DLCDownloaderManager::Destroy() {
 void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
   LUA_METHOD(DownLoadDLCFail, dlcLabel);
   RemoveDlcLoader(dlcLabel);  // removed first, since the rules may start the download again at once
-  TellEnd(LuaEventKey::DownloadDLCFail, dlcLabel);
+  TellRules(LuaEventKey::DownloadDLCFail, {dlcLabel});
 }
 
 void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
@@ -122,15 +112,14 @@ void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   for (const auto& loader : AssetSystem::GetAllLoaders()) {
     if (auto bundle = refCast<AssetBundleLoader>(loader)) bundle->OpenDownloaded();
   }
-  TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
-  LoadAwaitedAssets();  // the rules came first, since they may want new assets at once
+  LoadAwaitedAssets();
+  TellRules(LuaEventKey::DownloadDLCSuccess, {dlcLabel});
 }
 
 void DLCDownloaderManager::DownloadDLCProcess(const std::string& dlcLabel, float value,
                                               bool isUnzipping) {
   LUA_METHOD(DownloadDLCProcess, dlcLabel, value, isUnzipping);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DownloadDLCProcess,
-                                                     {dlcLabel, value});
+  TellRules(LuaEventKey::DownloadDLCProcess, {dlcLabel, value});
 }
 
 }  // namespace client::Vorn::Res::Patch

@@ -179,7 +179,8 @@ void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& pro
     succeedList_[element->ver].push_back(element);
     TotalDownloadedSizeBytes += element->size;
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadedSizeBytes, TotalDownloadBytes, false,
-                                       static_cast<int>(succeedList_.size()), TotalDownloadCount);
+                                       static_cast<int>(Download::AllOf(succeedList_).size()),
+                                       TotalDownloadCount);
   }
 }
 

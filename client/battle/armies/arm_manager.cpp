@@ -303,7 +303,7 @@ void ArmManager::InnerDeleteArm(int64_t uid) {
   armPool_->Close(army->AType, view);
   lArmPool_->Close(army);
   if (isOwn) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TapHeroArmy, {uid, false});
+    TellRules(LuaEventKey::TapHeroArmy, {uid, false});
   }
 }
 

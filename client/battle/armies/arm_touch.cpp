@@ -1,6 +1,7 @@
 // What fingers do with armies, and the ground that armies keep free of castles.
 #include <algorithm>
 
+#include "client/battle/armies/arena_rows.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
@@ -84,20 +85,15 @@ void ArmManager::CreatCheckPlaceFort(const Ref<LArm>& army) const {
 
 void ArmManager::CacheCastleArenaConf() {
   LUA_METHOD(CacheCastleArenaConf);
-  using Rows = std::vector<std::vector<int>>;
-  auto rows = LuaManager::Instance()->CallLuaFuncAs<Rows>("GetPlaceMonsterArenaConfig", {});
-  for (const std::vector<int>& row : rows) {
-    if (!row.empty()) arenas_.try_emplace(row[0], row);
-  }
+  AskArenas("GetPlaceMonsterArenaConfig", arenas_);
 }
 
 std::tuple<bool, int, std::string> ArmManager::GetPlaceArmArena(int castleType, int tabId) {
   LUA_METHOD(GetPlaceArmArena, castleType, tabId);
-  constexpr int units = 4;  // the rules count ground in steps of 4 units
   if (arenas_.empty()) CacheCastleArenaConf();
   auto row = arenas_.find(castleType);
   if (row == arenas_.end() || row->second.size() < 2) return {true, 0, ""};
-  return {true, row->second[1] * units, GameDefine::CASTLEARENA_PATH};
+  return {true, row->second[1] * arenaStep, GameDefine::CASTLEARENA_PATH};
 }
 
 bool ArmManager::CheckIntersectWithCastle(Vec3 castlePos, float castleSize) {

@@ -184,9 +184,8 @@ void LArm::UpdateBlood(int lostCount) {
   int left = allSoldierCount - lostCount;
   float share = 1 - static_cast<float>(lostCount) / allSoldierCount;
   int64_t uid = ArmId;  // the rules may delete the army, and this object then becomes another one
-  Ref<LuaEventManager> rules = LuaEventManager::Instance();
-  rules->SendSpecialEventToLua(LuaEventKey::ArmyHPPercentUpdate, {uid, share, left, more});
-  if (left == 0) rules->SendSpecialEventToLua(LuaEventKey::FightFail, {uid});
+  TellRules(LuaEventKey::ArmyHPPercentUpdate, {uid, share, left, more});
+  if (left == 0) TellRules(LuaEventKey::FightFail, {uid});
 }
 
 bool LArm::IsArmInCameraIn() const {

@@ -15,8 +15,8 @@ using Msg = GameDefine::ArmMsg;
 bool LArm::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
   if (isDeath) return false;
-  if (IsMyself) Tell(Msg::Tap_SELF, {true});
   BeginDrag();
+  if (IsMyself) Tell(Msg::Tap_SELF, {true});
   return true;
 }
 
@@ -40,7 +40,7 @@ bool LArm::OnTouchDrag(float deltaTime) {
   if (!IsMyself || !isPressed_ || isDeath) return false;
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->TouchCountChage() && fingers->curTouchCount > 1) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CancelDragLegion, {ArmId});
+    TellRules(LuaEventKey::CancelDragLegion, {ArmId});
     ResetState();
     return true;
   }
@@ -80,19 +80,17 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   if (!isPressed_) return;
   isPressed_ = false;
-  int64_t uid = ArmId;  // kept, since the rules may delete the army before the end
-  bool isOwn = IsMyself;
-  bool canDrag = ArmManager::Instance()->GetIsCanDrag(uid, true);
+  bool canDrag = ArmManager::Instance()->GetIsCanDrag(ArmId, true);
+  // A finger that can't drag the army moves the map instead, and so stays on the army.
+  bool isSwipe = !(IsMyself && canDrag) && target_.IsFarFromBeginning();
+  // The marks and lines of the drag go before the rules hear of its goal, where they may show new
+  // ones.
+  ClearLastClick();
+  if (IsMyself) TellRules(LuaEventKey::ReleaseSelfLegion, {ArmId});
   if (rayActor == Ref(this)) {
-    // A finger that can't drag the army moves the map instead, and so stays on the army.
-    bool isSwipe = !(isOwn && canDrag) && target_.IsFarFromBeginning();
     if (!isSwipe) Tell(Msg::SELECT_SELF);
   } else if (canDrag && !isDeath) {  // the army may have fallen during the drag
     target_.TellDrop(rayType, rayActor, clickPoint);
-  }
-  ClearLastClick();
-  if (isOwn) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {uid});
   }
 }
 

@@ -24,10 +24,6 @@ namespace {
 
 constexpr float fadeOut = 0.5f;  // seconds in which soldiers fade out
 
-void Tell(int event, const Args& values) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
 }  // namespace
 
 RArm::RArm() { LUA_CONSTRUCTOR(RArm); }
@@ -41,7 +37,7 @@ void RArm::InitData() {
   InitRootUI();
   soldierScale_ = army->GetCurScale();
   if (_curRState == Stage::NONE) _curRState = Stage::IDLE;
-  if (army->isShowArmHUD) Tell(LuaEventKey::ArmyStateChange, {army->ArmId, true});
+  if (army->isShowArmHUD) TellRules(LuaEventKey::ArmyStateChange, {army->ArmId, true});
 }
 
 void RArm::InitRootUI() {
@@ -194,17 +190,17 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
     case Msg::ARMHUDFOGCHANGE: {
       Ref<LFight> fight;
       if (army->isShowArmHUD && FightManager::Instance()->GetFight(uid, fight)) {
-        return Tell(LuaEventKey::ArmyStateChange, {uid, true, fight->GetMainEnmyUid()});
+        return TellRules(LuaEventKey::ArmyStateChange, {uid, true, fight->GetMainEnmyUid()});
       }
-      return Tell(LuaEventKey::ArmyStateChange, {uid, army->isShowArmHUD});
+      return TellRules(LuaEventKey::ArmyStateChange, {uid, army->isShowArmHUD});
     }
     case Msg::SELECT_TARGET:
-      if (!ps.Get<bool>(0)) return Tell(LuaEventKey::ArmySelect, {uid, false, 0});
-      return Tell(LuaEventKey::ArmySelect, {uid, true, ps.Get<int64_t>(1)});
+      if (!ps.Get<bool>(0)) return TellRules(LuaEventKey::ArmySelect, {uid, false, 0});
+      return TellRules(LuaEventKey::ArmySelect, {uid, true, ps.Get<int64_t>(1)});
     case Msg::SELECT_SELF:
       PlayClickSound(army->formatGroupId);
-      return Tell(LuaEventKey::ClickArmy, {uid, army->AType});
-    case Msg::Tap_SELF: return Tell(LuaEventKey::TapHeroArmy, {uid, ps.Get<bool>(0)});
+      return TellRules(LuaEventKey::ClickArmy, {uid, army->AType});
+    case Msg::Tap_SELF: return TellRules(LuaEventKey::TapHeroArmy, {uid, ps.Get<bool>(0)});
     case Msg::SHOWARENACOLLIDER: return ShowCastleCollisionArena(ps.Get<bool>(0));
     case Msg::COLLISIONVAILD: return ShowCollisionState(ps.Get<bool>(0));
     case Msg::UPDATEARMDATA:

@@ -115,7 +115,7 @@ void SkillManager::Tick(float deltaTime) {
                     [&] { skill->IsOver() ? DeleteSkill(skill) : skill->Tick(deltaTime); });
   }
   for (const auto& [uid, buff] : std::exchange(buffs_, {})) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::PlayBuff, {uid, buff});
+    TellRules(LuaEventKey::PlayBuff, {uid, buff});
   }
 }
 

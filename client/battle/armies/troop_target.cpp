@@ -7,7 +7,6 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
-#include "client/core/lua_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_input_manager.h"
@@ -100,7 +99,7 @@ void TroopTarget::TellOfLongDrag(float deltaTime) {
   seconds_ += deltaTime;
   if (seconds_ < longDrag) return;
   toldOfLongDrag_ = true;
-  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::ShowLongDragLegionTips);
+  TellRulesInTexts(LuaEventKey::ShowLongDragLegionTips);
 }
 
 void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,
@@ -115,7 +114,7 @@ void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   Ref<LCastle> castle = CastleOf(rayActor);
   if (!castle || castle->CastleId == troops_) return;
   if (castle->bTransfer()) {
-    LuaManager::Instance()->CallLuaFunc("showHintTip", {"bantotransfercastle"});
+    TellRules("showHintTip", {"bantotransfercastle"});
   } else {
     TellRules(LuaEventKey::ReleaseOnCastle, {troops_, castle->CastleId});
   }

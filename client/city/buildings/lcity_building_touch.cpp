@@ -69,7 +69,7 @@ Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
   SetCurPosition(finger, false);
   touchCurPos_ = finger;
   if (begins) TellRules(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
-  return DragedTo();  // the rules may have ended the drag
+  return DragedTo();
 }
 
 void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,

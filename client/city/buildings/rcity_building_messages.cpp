@@ -100,6 +100,7 @@ void RCityBuilding::ChangeModel(int before) {
   int model = building_->modelId;
   ForViews([&](RBuildingView& view) { view.OnModelIdChanged(model); });
   ForViews([](RBuildingView& view) { view.ChangeModelSkin(view.buildSkin); });
+  if (Ref<FightBulding> fight = buildFight_) fight->ChangeMainBuilding();
 }
 
 }  // namespace client

@@ -6,6 +6,7 @@
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
+#include "client/core/held_news.h"
 #include "client/core/logger.h"
 #include "engine/base/log.h"
 
@@ -227,8 +228,9 @@ void CityBuildingBuilder::GatherAgain() {
 
 void CityBuildingBuilder::ForceUpdateFindPath() {
   LUA_METHOD(ForceUpdateFindPath);
-  engine::guarded("OnBuildingRePlaceHandler", OnBuildingRePlaceHandler);
   growth_.moving.reset();  // the list of moving buildings is made anew when it is needed
+  HeldNews::Tell(
+      [hear = OnBuildingRePlaceHandler] { engine::guarded("OnBuildingRePlaceHandler", hear); });
 }
 
 void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {

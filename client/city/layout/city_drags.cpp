@@ -162,7 +162,7 @@ void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding)
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
   if (line_.all().empty()) return;
   MoveLand();
-  if (growth_.process <= 0) OnBuildingRePlaceHandler();
+  if (growth_.process <= 0) ForceUpdateFindPath();
   TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
 }
 
@@ -189,7 +189,7 @@ void CityBuildingBuilder::ClearMultiSelectState() {
   // Each building moves for itself again.
   for (const Building& member : selection) member->multiSelected = false;
   MoveLand();
-  if (growth_.process <= 0) OnBuildingRePlaceHandler();
+  if (growth_.process <= 0) ForceUpdateFindPath();
   TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
 }
 

@@ -6,6 +6,7 @@
 #include "client/city/layout/city_building_builder.h"
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
+#include "client/core/held_news.h"
 #include "engine/scene/scene.h"
 
 using engine::Color;
@@ -43,7 +44,7 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
       BuildingManager::Instance()->DelCityWall(wall);
     } else {
       builder->TakeWall(wall);
-      finish();
+      HeldNews::Tell(finish);
     }
   };
   Ref<WallActor> wall = BuildingManager::Instance()->SpawnCityWall(

@@ -17,8 +17,7 @@ void DowerIndexBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& r
                                     engine::Vec3 clickPoint) {
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   if (rayType == WorldRayTarget::None || !WasTapped()) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCityBuilding,
-                                                     {cityUid, uniqueId, dowerIndex});
+  TellRules(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId, dowerIndex});
 }
 
 }  // namespace client

@@ -34,8 +34,7 @@ void staticCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& r
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   LBuilding::OnTouchEnd(rayType, rayActor, clickPoint);
   if (rayType == WorldRayTarget::None || !WasTapped()) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCityBuilding,
-                                                     {cityUid, uniqueId});
+  TellRules(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});
 }
 
 bool staticCityBuilding::WasTapped() const {

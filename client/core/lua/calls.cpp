@@ -1,4 +1,5 @@
 // Calls from the client into Lua: replaced methods, and functions that the client keeps.
+#include "client/core/held_news.h"
 #include "client/core/lua/classes.h"
 #include "client/core/lua/directory.h"
 #include "client/core/lua/machine.h"
@@ -282,6 +283,9 @@ void guard(const engine::CallbackTarget* listener) {
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;
+  // Functions that answer nothing do something. The others are only asked.
+  std::optional<HeldNews::Pause> acts;
+  if (signature.result->kind == Kind::Nothing) acts.emplace();
   auto call = [&] {
     Running running(*machine);
     function->push(running.L);

@@ -318,11 +318,8 @@ void AudioManager::TellOfVoice(const Ref<Object>& speaker, bool speaks) {
   if (speaks) speakers_.push_back(speaker);
   if (!speaks && !speakers_.empty()) return;
   // The last voice may end together with the game.
-  Ref<LuaEventManager> rules =
-      speaks ? LuaEventManager::Instance() : LuaEventManager::InstanceIfAlive();
-  if (!rules) return;
-  rules->SendSpecialEventToLua(LuaEventKey::OnPlayAudioLayer,
-                               {static_cast<int>(EAudioLayer::Voice), speaks});
+  if (!speaks && !LuaEventManager::InstanceIfAlive()) return;
+  TellRules(LuaEventKey::OnPlayAudioLayer, {static_cast<int>(EAudioLayer::Voice), speaks});
 }
 
 Ref<AudioManager::AudioSourceWrapper> AudioManager::Layer(EAudioLayer layer) const {

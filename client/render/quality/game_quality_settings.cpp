@@ -42,9 +42,7 @@ void ApplyResolution(float scale) {
   Vorn::Quality::DynamicResolution::Instance()->SetGlobalResolutionScale(scale);
 }
 
-void TellBloomLock() {
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnLockBloom, {});
-}
+void TellBloomLock() { TellRules(LuaEventKey::OnLockBloom, {}); }
 
 // The screen's own brightness, while it is locked at another one.
 std::optional<float>& BrightnessBefore() {

@@ -284,7 +284,7 @@ void LodManager::SendLodChangeEvent(int lodId) {
   toldLodId_ = lodId;
   idChange_->lodId = lodId;
   EventManager::Instance()->PostMessage(EEventType::LodChange, idChange_);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
+  TellRules(LuaEventKey::LODCHANGE, {lodId});
 }
 
 // Dives of the camera.

@@ -88,8 +88,8 @@ bool FsmCheckRes::prepareLoadingPanel(const Ref<engine::Template>& panel) {
     made->add<UpdateResLoading>()->loadRef = std::move(loadRef_);
   }
   panelPrepare = true;
-  LuaManager::Instance()->CallLuaFunc("Game.ExitLoginState");
   nextToDownloadGameversion_ = true;
+  LuaManager::Instance()->CallLuaFunc("Game.ExitLoginState");
   return static_cast<bool>(panel);
 }
 

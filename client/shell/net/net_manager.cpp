@@ -112,7 +112,7 @@ void NetManager::checkNetReachability(float deltaTime) {
   } else {
     engine::Retries::hurry();
   }
-  LuaManager::Instance()->CallLuaFunc("NetSystem.OnNoticeNetReachChange", {static_cast<int>(now)});
+  TellRules("NetSystem.OnNoticeNetReachChange", {static_cast<int>(now)});
 }
 
 int64_t NetManager::GetNetObjSize(const std::string& url, Out<bool> hasError) {

@@ -2,6 +2,7 @@
 
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/slips.h"
 #include "client/core/threads/loom.h"
@@ -38,8 +39,8 @@ void NetModel::State(ENetworkState state) {
   LUA_SET(State, state);
   if (state_ == state) return;
   state_ = state;
-  Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
-  if (rules) rules->CallLuaFunc("NetSystem.OnNoticeNetState", {static_cast<int>(state)});
+  if (!LuaManager::InstanceIfAlive()) return;
+  TellRules("NetSystem.OnNoticeNetState", {static_cast<int>(state)});
 }
 
 bool NetModel::IsExchangeEncrypt() const {

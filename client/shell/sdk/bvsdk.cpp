@@ -175,7 +175,7 @@ void BVSDK::LoginRestoreUserSuccess() {
 void BVSDK::LoginRestoreUserFail(const std::string& msg) {
   LUA_METHOD(LoginRestoreUserFail, msg);
   Logger::Log("BVSDK loginRestoreUserFail:" + msg);
-  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::OnLoginRestoreFail);
+  TellRulesInTexts(LuaEventKey::OnLoginRestoreFail);
 }
 
 void BVSDK::ReceiveATTResultCallback(const std::string& msg) {

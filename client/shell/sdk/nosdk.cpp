@@ -36,7 +36,7 @@ void NOSDK::ShowCustomerService(const std::string& msg) { LUA_METHOD(ShowCustome
 
 void NOSDK::Login() {
   LUA_METHOD(Login);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnLoginReturn, {false});
+  TellRules(LuaEventKey::OnLoginReturn, {false});
 }
 
 }  // namespace client

@@ -28,7 +28,7 @@ void SDKEventListener::OnLandscapeChange(const std::string& orientation) {
 void SDKEventListener::update() {
   LUA_METHOD(update);
   if (!engine::Input::escapeDown()) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickBtnReturn, {});
+  TellRules(LuaEventKey::OnClickBtnReturn, {});
 }
 
 REGISTER_TYPE(SDKEventListener);

@@ -293,8 +293,7 @@ engine::Routine SDKManager::SendRequest(int requestCode, std::string url, std::s
   std::string text = ok ? request->text() : request->error();
   if (!ok) Logger::LogError("http error " + text + " " + request->text());
   if (!engine::Loop::quitting()) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnRecWebRequest,
-                                                       {requestCode, ok, text, userData});
+    TellRules(LuaEventKey::OnRecWebRequest, {requestCode, ok, text, userData});
   }
   callback(text);
 }

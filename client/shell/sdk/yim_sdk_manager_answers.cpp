@@ -151,8 +151,7 @@ void YIMSDKManager::OnGetUserInfo(int errorCode, const std::string& userId,
                                   const engine::ChatUserInfo& info) {
   LUA_METHOD(OnGetUserInfo, errorCode, userId, info);
   if (errorCode != 0) return;
-  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::OnYIMSDKGetUserInfo,
-                                              {userId, info.extra});
+  TellRulesInTexts(LuaEventKey::OnYIMSDKGetUserInfo, {userId, info.extra});
 }
 
 void YIMSDKManager::OnQueryUserStatus(int errorCode, const std::string& userId, int status) {

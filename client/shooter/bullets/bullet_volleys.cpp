@@ -1,3 +1,4 @@
+#include "client/core/held_news.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "client/core/held_news.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/base_skill_obj.h"

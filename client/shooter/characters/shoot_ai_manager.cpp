@@ -1,5 +1,6 @@
 #include "client/shooter/characters/shoot_ai_manager.h"
 
+#include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/characters/cha_state.h"
@@ -89,7 +90,7 @@ void ShootAIManager::DoUpdate(float deltaTime) {
   dialogTime = rules->CallLuaBoolFunc("CheckIsShowDialog") ? dialogTime + deltaTime : 0;
   if (dialogTime < 2) return;
   dialogTime = 0;
-  rules->CallLuaFunc("GotoNextDialog");
+  TellRules("GotoNextDialog");
 }
 
 }  // namespace client::Vorn::ShootingGame

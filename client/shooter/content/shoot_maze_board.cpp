@@ -13,14 +13,6 @@ namespace client {
 using engine::PointerEvent;
 using engine::Vec3;
 
-namespace {
-
-void Tell(int event, const Args& values) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
-}  // namespace
-
 void ShootMazeRaycastHelper::OnPointerClick(PointerEvent& event) {
   LUA_METHOD(OnPointerClick, event);
   auto camera = engine::Camera::main();
@@ -32,20 +24,20 @@ void ShootMazeRaycastHelper::OnPointerClick(PointerEvent& event) {
   Vec3 ground = eye - way * engine::divide(eye.y, way.y, -1.0f);
   int board = engine::Layers::bit(engine::Layers::number("MazeLayer"));
   auto hit = engine::rayNearest({eye, normalized(ground - eye)}, camera->farPlane, board);
-  Tell(LuaEventKey::ShootMazeClickTile, {id, hit ? hit->object->transform() : none});
+  TellRules(LuaEventKey::ShootMazeClickTile, {id, hit ? hit->object->transform() : none});
 }
 void ShootMazeRaycastHelper::OnBeginDrag(PointerEvent& event) {
   LUA_METHOD(OnBeginDrag, event);
   event.eligibleForClick = false;  // whoever drags the board doesn't choose a tile
-  Tell(LuaEventKey::ShootMazeDragStart, {id});
+  TellRules(LuaEventKey::ShootMazeDragStart, {id});
 }
 void ShootMazeRaycastHelper::OnDrag(PointerEvent& event) {
   LUA_METHOD(OnDrag, event);
-  Tell(LuaEventKey::ShootMazeDrag, {id, event.movement.x});
+  TellRules(LuaEventKey::ShootMazeDrag, {id, event.movement.x});
 }
 void ShootMazeRaycastHelper::OnEndDrag(PointerEvent& event) {
   LUA_METHOD(OnEndDrag, event);
-  Tell(LuaEventKey::ShootMazeDragEnd, {id});
+  TellRules(LuaEventKey::ShootMazeDragEnd, {id});
 }
 
 void ShootMazeTileColorHelper::ChangeTileDark(const Ref<engine::Transform>& trs, bool dark) {

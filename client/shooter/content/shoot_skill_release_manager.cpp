@@ -2,7 +2,6 @@
 
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
-#include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/uinput.h"
 #include "client/shooter/characters/cha_state.h"
@@ -61,8 +60,7 @@ void ShootSkillReleaseManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   UInput::Instance()->Tick(deltaTime);
   if (auto touch = Landed(true)) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnBeginClickUI,
-                                                       {touch->position});
+    TellRules(LuaEventKey::OnBeginClickUI, {touch->position});
   }
   if (!skill_) return;
   Ref<ChaState> user = skill_->caster;
@@ -195,7 +193,7 @@ void ShootSkillReleaseManager::ControlReleaseSkill(bool release) {
 }
 void ShootSkillReleaseManager::ShowTips() {
   LUA_METHOD(ShowTips);
-  LuaManager::Instance()->CallLuaFunc("showHintTip", {"shoot_tower_red"});
+  TellRules("showHintTip", {"shoot_tower_red"});
 }
 
 bool ShootSkillReleaseManager::IsTouchOverUI() const {

@@ -62,7 +62,7 @@ Vec3 MapInfo::GetRandomPosForCharacter(int moveType) const {
   LUA_METHOD(GetRandomPosForCharacter, moveType);
   const std::vector<int>& corners = Navigation::triangles();
   if (corners.size() < 3) return {};
-  int first = engine::Random::range(0, static_cast<int>(corners.size()) - 3);
+  int first = 3 * engine::Random::range(0, static_cast<int>(corners.size()) / 3);
   auto corner = [&](int i) { return Navigation::vertices()[corners[first + i]]; };
   Vec3 side = lerp(corner(0), corner(1), engine::Random::value());
   return lerp(side, corner(2), engine::Random::value());

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/assets/game_scene_manager.h"
+#include "client/core/held_news.h"
 #include "client/core/lua/working_field.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/sound/audio_manager.h"
@@ -86,6 +87,7 @@ void ShootGameManager::update() {
 
 void ShootGameManager::Step(float delta) {
   LUA_METHOD(Step, delta);
+  HeldNews news;
   _levelTime += delta * GetTimeScale();
   bool isLost = CheckLevelLose();
   // A step that fails only costs itself. The rules may end the level in any step, and with it this

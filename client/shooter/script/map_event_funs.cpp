@@ -1,6 +1,6 @@
 #include "client/shooter/script/map_event_funs.h"
 
-#include "client/core/lua_event_key.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
@@ -30,9 +30,11 @@ void Notify(int key, const Node& node, size_t most = std::numeric_limits<size_t>
   Args values{key, node};
   for (size_t i = 0; i < std::min(most, node->eveParams.size()); ++i)
     values.push_back(node->eveParams[i]);
-  bool hasFailed =
-      LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
-  if (hasFailed) node->isComplete = true;
+  HeldNews::Tell([=] {
+    bool hasFailed =
+        LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
+    if (hasFailed) node->isComplete = true;
+  });
 }
 
 template <auto... Fields>

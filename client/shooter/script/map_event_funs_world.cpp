@@ -149,8 +149,7 @@ void MapEventFuns::SwitchAI(const Event& eventObj, const Node& node) {
   if (!one) return;
   one->AIType(set.Get<int>(1));
   CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(set.Get<int>(2)));
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent,
-                                                     {ShootingGameEventKey::GetPartner, node});
+  TellRules(LuaEventKey::ShootingGameEvent, {ShootingGameEventKey::GetPartner, node});
   node->isComplete = true;
 }
 
@@ -158,9 +157,8 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, DeleteObj, eventObj, node);
   Ref<ChaState> one = CharacterOf(eventObj, node, "DeleteObj找不到该对象", " args0");
   if (!one) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(
-      LuaEventKey::ShootingGameEvent,
-      {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
+  TellRules(LuaEventKey::ShootingGameEvent,
+            {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
   if (one->property()->HPLimit() > 0) one->ShowLife(0, false);
   one->SetAIEnable(false);  // takes it out of the fight
   one->characterInfo.cannotBeSelected = true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/assets/asset_reference.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/characters/character_manager.h"
@@ -28,8 +29,7 @@ int Param(const Args& params, size_t index) {
 }
 
 void Report(int level, int event, int node, int seconds) {
-  LuaManager::Instance()->CallLuaFunc("ShootData.DceShootClientReportLog",
-                                      {level, event, node, seconds});
+  TellRules("ShootData.DceShootClientReportLog", {level, event, node, seconds});
 }
 
 // Whether the area of a trigger is in one of these states.

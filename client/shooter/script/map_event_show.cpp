@@ -1,6 +1,6 @@
 #include "client/shooter/script/map_event_show.h"
 
-#include "client/core/lua_event_key.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
@@ -9,24 +9,16 @@ namespace client::Vorn::ShootingGame {
 
 namespace {
 
-int holds = 0;
-std::vector<Args> held;
-
-// Sends a notice to the rules. They hear no more of a level that they have left.
-void Show(const Args& values) {
-  if (holds > 0) return held.push_back(values);
-  auto level = ShootGameManager::InstanceIfAlive();
-  if (level && level->IsOver()) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingShowEvent, values);
-}
+void Show(const Args& values) { TellOfLevel(LuaEventKey::ShootingShowEvent, values); }
 
 }  // namespace
 
-HeldNews::HeldNews() { ++holds; }
-HeldNews::~HeldNews() {
-  if (--holds > 0) return;
-  for (const Args& news : std::exchange(held, {}))
-    engine::guarded("news of a level", [&] { Show(news); });
+void TellOfLevel(int event, const Args& values) {
+  HeldNews::Tell([=] {
+    auto level = ShootGameManager::InstanceIfAlive();
+    if (level && level->IsOver()) return;
+    LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+  });
 }
 
 // Defines a method that sends the notice of that key, with these values.

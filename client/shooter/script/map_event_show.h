@@ -74,14 +74,7 @@ class MapEventShow : public Object {
   BOOST_DESCRIBE_CLASS(MapEventShow, (Object), (), (), ())
 };
 
-// Holds notices for the head-up display back as long as an object of this class lives, and sends
-// them at its end. The rules may answer a notice by changes of their own, which would come in the
-// middle of something.
-class HeldNews {
- public:
-  HeldNews();
-  ~HeldNews();
-  HeldNews(const HeldNews&) = delete;
-};
+// Tells the rules what happens in the level. They hear no more of one that they have left.
+void TellOfLevel(int event, const Args& values);
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,8 +1,8 @@
 #include "client/shooter/show/shoot_camera_manager.h"
 
+#include "client/core/held_news.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
-#include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
@@ -30,10 +30,7 @@ namespace {
 const Vec3 behind{0, 11, -10.6f};  // the camera's place behind and above the hero
 const int shownLayer = engine::Layers::bit(0);
 
-void Notify(const Args& values) {
-  if (ShootGameManager::Instance()->IsOver()) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
-}
+void Notify(const Args& values) { TellOfLevel(LuaEventKey::ShootingGameEvent, values); }
 
 }  // namespace
 
@@ -224,6 +221,7 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
 
   Ref<Sequence> run = NewRun();
   run->insertCallback(0, {this, [this] {
+                            HeldNews news;
                             if (_camera) _camera->layers &= ~shownLayer;
                             ShootGameManager::Instance()->PauseBattle();
                             Notify({Key::ChangeMainPanel, none, false});
@@ -240,6 +238,7 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
   Add(run, back, Angles,
       engine::turnTo(_cameraParentTRS, _cameraEuler, wayBack)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
+                     HeldNews news;
                      node->isComplete = true;
                      introductions_.erase(introductions_.begin());
                      if (!introductions_.empty()) return Introduce(introductions_.front());

@@ -35,7 +35,7 @@ void SafeArea::start() {
 void SafeArea::EventRefresh(const Ref<IMessage>& message) {
   LUA_METHOD(EventRefresh, message);
   Refresh();
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnOrientationChange);
+  TellRules(LuaEventKey::OnOrientationChange);
 }
 
 void SafeArea::Refresh() {

@@ -157,7 +157,7 @@ void UIHelper::ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool ov
 void UIHelper::SetMultiTouchEnabled(bool enabled) {
   LUA_STATIC(UIHelper, SetMultiTouchEnabled, enabled);
   UInput::Instance()->multiTouchEnabled(enabled);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SetMultiTouchEvent);
+  TellRules(LuaEventKey::SetMultiTouchEvent);
 }
 
 std::string UIHelper::GetTapPanelName() {

@@ -27,8 +27,7 @@ void UIPrefabManifest::PlayUITweenByGroup(int group, const Delegate<void()>& fin
   LUA_METHOD(PlayUITweenByGroup, group, finishCb, forward);
   if (PanelId == 0) {
     Logger::LogError("panel id  == 0" + name());
-    LuaEventManager::Instance()->SendEventToLua(LuaEventKey::TweenFinish,
-                                                {std::to_string(PanelId), std::to_string(group)});
+    TellRulesInTexts(LuaEventKey::TweenFinish, {std::to_string(PanelId), std::to_string(group)});
     return finishCb();
   }
   const std::vector<Ref<UTween>> tweens = TweensOf(group);

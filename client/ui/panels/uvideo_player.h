@@ -82,7 +82,8 @@ class UVideoPlayer : public engine::Component {
   void OnPrepare();
   void OnEnd();
   void OnError(const std::string& message);
-  void Tell(VideoEventType type);
+  void Tell(const std::vector<VideoEventType>& types);
+  void EndPlay();
   template <class T>
   void Change(T& setting, const T& value) {
     if (setting == value) return;

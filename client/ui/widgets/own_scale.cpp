@@ -1,7 +1,6 @@
 #include "client/ui/widgets/own_scale.h"
 
 #include "client/ui/widgets/utext.h"
-#include "engine/scene/fast_cast.h"
 
 namespace client {
 
@@ -11,7 +10,7 @@ using engine::Vec3;
 namespace {
 
 Ref<Vorn::UI::UText> TextOf(const Transform& place) {
-  return Ref<Vorn::UI::UText>(engine::fastGet<Vorn::UI::UText>(*place.object()));
+  return place.object()->get<Vorn::UI::UText>();
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ void UButtonClick::start() {
 
 void UButtonClick::OnCallBack() {
   LUA_METHOD(OnCallBack);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnUButtonClickEvent, {name()});
+  TellRules(LuaEventKey::OnUButtonClickEvent, {name()});
 }
 
 REGISTER_TYPE(UButtonClick);

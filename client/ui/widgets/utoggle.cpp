@@ -47,16 +47,15 @@ void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
     Ref<UToggle> self(this);
     on ? m_Group->NotifyToggleOn(self) : m_Group->NotifyToggleOff(self);
   }
-  // A listener may close the screen, or switch the toggle back, which has then shown and told
-  // everything.
+  // A listener of the group may close the screen, or switch the toggle back, which has then shown
+  // and told everything.
   if (gone() || m_IsOn != on) return;
   PlayEffect(toggleTransition == ToggleTransition::None);
-  if (sendCallback) changes_.tell(onValueChanged, on);
-  if (gone() || m_IsOn != on) return;
   FindTweens();
   PlayTweens(bPlayTween);
   PlayPanelTweens(bPlayTween);
   if (tweenPlayLoopState & 4) tweenPlayLoopState &= on ? ~2 : ~1;
+  if (sendCallback) changes_.tell(onValueChanged, on);
 }
 
 // Finds the group of a toggle that has never been on the screen, and so doesn't know its group yet.

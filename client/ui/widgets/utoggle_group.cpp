@@ -96,6 +96,7 @@ void UToggleGroup::Check(const Ref<UToggle>& toggle) const {
 void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
   LUA_METHOD(NotifyToggleOn, toggle);
   Check(toggle);
+  if (toggle) MoveGraphicToTraget(toggle->transform(), true);
   if (!allowMultipleSelection) {
     const int choice = ++choices_;
     for (const Ref<UToggle>& other : Registered()) {
@@ -103,9 +104,7 @@ void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
       if (choices_ != choice) return;  // a listener has chosen again
     }
   }
-  if (gone() || !toggle) return;
-  MoveGraphicToTraget(toggle->transform(), true);
-  Report();
+  if (!gone() && toggle) Report();
 }
 
 void UToggleGroup::NotifyToggleOff(const Ref<UToggle>& toggle) {

@@ -80,8 +80,7 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   hasNewFog_ = hadNewFog;  // this change is told at once
   SetColorBufferDirty(config_.changeDelay);
   engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
-                                                     {area, !isFog});
+  TellRules(LuaEventKey::WorldFogBlockChange, {area, !isFog});
 }
 
 // Digging through fog

@@ -128,16 +128,17 @@ void BigworldFogManager::Tick(float deltaTime) {
   if (!isInit_) return;
   CheckMaskVisible();
   effects_->TickCovers(deltaTime);  // first, as covers that end bring fog into the picture
+  DirtyData due;
   if (dirtyData_.IsDirty && !isThreadProcessing_) {
     dirtyData_.LastDetalTime += deltaTime;
     if (dirtyData_.LastDetalTime > dirtyData_.TotalTime) {
-      DirtyData due = std::exchange(dirtyData_, {});  // changes from here on count anew
+      due = std::exchange(dirtyData_, {});  // changes from here on count anew
       UpLoadTextureBuffer();
-      due.CallBack();
       PlayFogsUncover();
     }
   }
   effects_->Tick(deltaTime);
+  due.CallBack();  // who waits for the new fog may end it
 }
 
 void BigworldFogManager::CloseAllUnused() {

@@ -158,8 +158,7 @@ bool BigworldFogManager::CheckRayOccFog(const Ref<engine::Camera>& worldCamera, 
   Vec2i p = ConverWorldPosToServerFogPos(place);
   bool fog = CheckFogDataAtRenderPos(p, true);
   if (fog && bSelected) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockClick,
-                                                       {place, p, tapScreenPos});
+    TellRules(LuaEventKey::WorldFogBlockClick, {place, p, tapScreenPos});
   }
   return fog;
 }

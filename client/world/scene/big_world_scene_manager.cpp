@@ -53,7 +53,7 @@ void BigWorldSceneManager::CheckInitLoaded() {
   LUA_METHOD(CheckInitLoaded);
   bool isReady = isInitalMapLoaded_ && isArmConfigLoaded_ && isMapConfigLoaded_;
   if (!isReady || !isEntered_) return;
-  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::InitAllMapLoaded);
+  TellRulesInTexts(LuaEventKey::InitAllMapLoaded);
 }
 
 // Camera modes that are entered from the world end with it.

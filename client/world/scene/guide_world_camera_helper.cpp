@@ -23,8 +23,8 @@ GuideWorldCameraController::GuideWorldCameraController(const Ref<engine::Camera>
 
 void GuideWorldCameraController::UpdateCameraParams() {
   LUA_METHOD(UpdateCameraParams);
-  OnCameraParamChange();
   _needUpdateCamParam = false;
+  OnCameraParamChange();
 }
 
 // Up and down the camera goes along its view.

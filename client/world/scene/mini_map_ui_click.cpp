@@ -7,7 +7,7 @@ namespace client {
 
 void MiniMapUIClick::onPointerClick(engine::PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::MiniMapClick, {event.position});
+  TellRules(LuaEventKey::MiniMapClick, {event.position});
 }
 
 REGISTER_TYPE(MiniMapUIClick);

@@ -12,9 +12,7 @@ using engine::Vec2;
 
 namespace {
 
-void Tell(int event, const PointerEvent& pointer) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, {pointer.position});
-}
+void Tell(int event, const PointerEvent& pointer) { TellRules(event, {pointer.position}); }
 
 // The corner in which the outline's inner edges meet, each so far from its outer one. `inward`
 // holds the signs of the way there. The sides of a flat corner never meet: it stays where it is.

@@ -129,8 +129,7 @@ void WorldCameraHelper::SetCameraVisible(bool visible) {
   LUA_METHOD(SetCameraVisible, visible);
   SceneCameraHelper::SetCameraVisible(visible);
   ShadowMananger::Instance()->SetShadowCameraVisible(visible);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnCameraVisibleChange,
-                                                     {GameCamera(), visible});
+  TellRules(LuaEventKey::OnCameraVisibleChange, {GameCamera(), visible});
 }
 
 // The areas around the view
@@ -260,8 +259,7 @@ void WorldCameraHelper::CheckUpdateAOIViewData(float deltaTime) {
 void WorldCameraHelper::SendUpdateAoiUpdateView(Vec2 center, Vec2 size, float height,
                                                 bool isByMaxLayer, bool isPreivew) {
   LUA_METHOD(SendUpdateAoiUpdateView, center, size, height, isByMaxLayer, isPreivew);
-  LuaEventManager::Instance()->SendSpecialEventToLua(
-      LuaEventKey::UpdateMapInfo, {center, size, height, isByMaxLayer, isPreivew});
+  TellRules(LuaEventKey::UpdateMapInfo, {center, size, height, isByMaxLayer, isPreivew});
 }
 
 void WorldCameraHelper::PreivewAoiView(Vec2 center) {

@@ -16,6 +16,11 @@ using engine::Vec2;
 
 namespace {
 
+// Answers who waits for a line that can't be made.
+void Refuse(const AreaLineTools::LineCallback& callBack) {
+  Loom::QueueOnMainThread([callBack] { callBack({}, 0); });
+}
+
 // Edges by the point where they begin, or end. Two edges meet there where cells touch only with
 // their corners.
 using EdgesAt = std::unordered_map<Vec2, std::vector<int>, engine::ExactHash, engine::ExactEqual>;
@@ -66,13 +71,13 @@ void AreaLineTools::MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineE
              color, callBack);
   int tileSize = engine::toInt(MapConfigManager::Instance()->TerritorySize);
   if (tileSize <= 0) {
-    return Logger::LogError(
-        "AreaLineTools: there is no border, since a cell of land has the size " +
-        std::to_string(tileSize));
+    Logger::LogError("AreaLineTools: there is no border, since a cell of land has the size " +
+                     std::to_string(tileSize));
+    return Refuse(callBack);
   }
   {
     std::lock_guard held(lock_);
-    if (!spawnLineData_) return;
+    if (!spawnLineData_) return Refuse(callBack);
     spawnLineData_->push_back(
         {areaLineEnum, lineStyle, tileIds, tileSize, tiling, span, color, callBack});
   }
@@ -87,7 +92,7 @@ void AreaLineTools::ProcessSpawnLineQueue() {
       CreateAreaLine(*line);
     } catch (const std::exception& failure) {
       Logger::LogError("AreaLineTools exception:" + engine::describe(failure));
-      Loom::QueueOnMainThread([callBack = line->callBack] { callBack({}, 0); });
+      Refuse(line->callBack);
     }
   }
 }

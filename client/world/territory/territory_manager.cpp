@@ -108,8 +108,7 @@ void TerritoryManager::Show(const TerritoryFound& found) {
     MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
   }
   if (visit != visit_ || !found.inactive) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryBlockCalEnd,
-                                                     {*found.inactive});
+  TellRules(LuaEventKey::TerritoryBlockCalEnd, {*found.inactive});
 }
 
 // Blocks

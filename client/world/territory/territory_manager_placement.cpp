@@ -17,8 +17,7 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
   bool isValid = IsLandValid(isStarter, pos, size);
   if (AreaValidType == EAreaValidType::OutAndLink) UptTempBlock(pos.x, pos.z);
   if (std::exchange(isPosValid_, isValid) != isValid) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryPosValidChange,
-                                                       {isValid});
+    TellRules(LuaEventKey::TerritoryPosValidChange, {isValid});
   }
   return isValidArea && isValid;
 }

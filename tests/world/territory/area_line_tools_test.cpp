@@ -303,7 +303,8 @@ TEST_F(AreaLineRequestTest, WhatCannotBeBuiltCostsNobodyElse) {
   MapConfigManager::Instance()->TerritorySize = 20;
   AreaLineTools::Clear();
   request(cell.keys());
-  EXPECT_EQ(meshes.size(), 2u);
+  ASSERT_EQ(meshes.size(), 4u);
+  EXPECT_TRUE(meshes[2].Vertix.empty() && meshes[3].Vertix.empty());
   EXPECT_TRUE(AreaLineTools::CalEdgePoints(cell.keys(), 0).empty());
 }
 

@@ -66,8 +66,9 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
     if (!life) return true;  // the handler has ended the soldier
     LoadEndPlayAnim();
     SetPosition(transAgent->position(), false);
+  } else {
+    onLoaded_ = none;
   }
-  onLoaded_ = none;
   __OnAfterInstance();
   return true;
 }

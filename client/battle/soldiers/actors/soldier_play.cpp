@@ -66,13 +66,10 @@ void Soldier::PlayMoveAttack() {
 void Soldier::PlayDeath(const Delegate<void()>& callback) {
   LUA_METHOD(PlayDeath, callback);
   lastPlayType_ = AnimType::Death;
-  if (roleController_) {
-    AnimQueueManager::Instance()->AddPlayDeath(roleController_->id(), roleController_, callback);
-  } else {
-    callback();
-  }
   ExcuteTargetDisable();
   targetDisAble_.Clear();
+  if (!roleController_) return callback();
+  AnimQueueManager::Instance()->AddPlayDeath(roleController_->id(), roleController_, callback);
 }
 
 void Soldier::FadeIn(float start, float end, float time, const Delegate<void()>& callback) {

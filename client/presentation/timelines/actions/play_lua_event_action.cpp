@@ -11,8 +11,7 @@ void PlayLuaEventAction::PreLoadRes() {
 
 void PlayLuaEventAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
-  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::SkillTriggerEvent,
-                                              {InstanceObj->name(), actionData->boneName});
+  TellRulesInTexts(LuaEventKey::SkillTriggerEvent, {InstanceObj->name(), actionData->boneName});
 }
 
 }  // namespace client

@@ -1,6 +1,7 @@
 // Buffs that heroes and monsters give, and four common ones that any configuration can choose by
 // its type.
 #include "client/core/lua/working_field.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/buff_class_type.h"
@@ -339,8 +340,8 @@ class BuffFelgar : public BaseBuffObj {
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     float steps = std::trunc(engine::divide(1 - LifeOf(caster), data1 / 10000, 0.0f));
+    Init(caster, buffInfo);  // some kinds of buffs get new attributes here
     propInfo->finalDamageReducePer = data2 * steps;
-    Init(caster, buffInfo);
     caster->AttrRecheck();
   }
 
@@ -356,8 +357,8 @@ class BuffGiantArmorWorm : public BaseBuffObj {
     LUA_METHOD(DoStart);
     for (int effect : buffInfo.effectId) Wear(*this, Show(effect, caster));
     if (!caster->IsMainPlayer()) return;
-    LuaManager::Instance()->CallLuaFunc("ShowBuffConfusion");
-    taken.Take([] { LuaManager::Instance()->CallLuaFunc("CloseBuffConfusion"); });
+    taken.Take([] { TellRules("CloseBuffConfusion"); });
+    TellRules("ShowBuffConfusion");
   }
   BOOST_DESCRIBE_CLASS(BuffGiantArmorWorm, (BaseBuffObj), (), (), ())
 };

@@ -207,10 +207,12 @@ void TweenLayoutChildIn::ShowNewCells() {
 void TweenLayoutChildIn::EndPass(bool isThere) {
   LUA_METHOD(EndPass, isThere);
   engine::stop(pass_);
-  RushTweenFinish();
-  ShowContent();
+  const bool ends = std::exchange(isPassing_, false) && !isPaced_;
   bFadeInFinish = true;
-  if (std::exchange(isPassing_, false) && !isPaced_) EndPlay(true, isThere);
+  ShowContent();
+  RushTweenFinish();
+  // A cell that is there may let the rules begin the next pass: who waits then hears of that one.
+  if (ends && !isPassing_) EndPlay(true, isThere);
 }
 
 void TweenLayoutChildIn::StopTween() {

@@ -148,11 +148,10 @@ void Scroller::Position(float value) {
 // Moves the position and tells its listener. Without a listener the position stays.
 void Scroller::UpdatePosition(float position, bool updateScrollbar) {
   LUA_METHOD(UpdatePosition, position, updateScrollbar);
-  if (onValueChanged_) {
-    currentPosition_ = position;
-    onValueChanged_(position);
-  }
   if (updateScrollbar) ShowOnBar(position);
+  if (!onValueChanged_) return;
+  currentPosition_ = position;
+  onValueChanged_(position);
 }
 
 void Scroller::ShowOnBar(float position) {
@@ -169,8 +168,10 @@ void Scroller::UpdateSelection(int index) {
 void Scroller::JumpTo(int index) {
   LUA_METHOD(JumpTo, index);
   if (index < 0 || index >= totalCount_) throw std::out_of_range("index");
-  Position(static_cast<float>(index));
-  UpdateSelection(index);
+  auto place = static_cast<float>(index);
+  Position(place);
+  // Whoever hears of the position may go on to another item, which is then the last one chosen.
+  if (!onValueChanged_ || currentPosition_ == place) UpdateSelection(index);
 }
 
 void Scroller::ScrollTo(float position, float duration, const Delegate<void()>& onComplete) {

@@ -93,8 +93,8 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
   GlideStep step(*this, offset - Vec2{place.x, place.y});
   if (bImmediateFinish || !running()) {  // nobody would see the content glide
     Arrive();
-    finishCb();
     engine::updateAllCanvases();
+    finishCb();
     co_return;
   }
   finishCb_ = finishCb;
@@ -103,8 +103,8 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
     co_await engine::nextFrame();
   }
   EndWay(step.way);
-  std::exchange(finishCb_, none)();
   engine::updateAllCanvases();
+  std::exchange(finishCb_, none)();
 }
 
 void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb) {

@@ -72,7 +72,7 @@ void MapManager::OnDestroy() {
     for (const auto& [name, place] : *queue->EmptyDeleteEventDic) gone.push_back(place);
   }
   if (gone.empty()) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, gone);
+  TellRules(LuaEventKey::EmptyActorDeletes, gone);
 }
 
 // Blocks of the map

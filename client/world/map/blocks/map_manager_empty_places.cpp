@@ -91,9 +91,8 @@ void MapManager::ProcessEmptyPriorityQueue() {
     Move(*queue->EmptySpwanEventDic, std::max(1, quota), spawned);
     Move(*queue->EmptyDeleteEventDic, most, deleted);
   }
-  Ref<LuaEventManager> rules = LuaEventManager::Instance();
-  if (!spawned.empty()) rules->SendSpecialEventToLua(LuaEventKey::EmptyActorSpwans, spawned);
-  if (!deleted.empty()) rules->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, deleted);
+  if (!spawned.empty()) TellRules(LuaEventKey::EmptyActorSpwans, spawned);
+  if (!deleted.empty()) TellRules(LuaEventKey::EmptyActorDeletes, deleted);
 }
 
 // Tells at once that a place has gone, if the rules have yet to hear of it.
@@ -106,7 +105,7 @@ void MapManager::TellDeleted(const std::string& userData) {
   if (!waiting) return;
   Ref<EmptyEventParam> place = *waiting;
   deleted->erase(userData);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, {place});
+  TellRules(LuaEventKey::EmptyActorDeletes, {place});
 }
 
 void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 pos) {
@@ -124,8 +123,7 @@ void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 p
   if (!places) places = New<RMap::EmptyActors>();
   places->push_back({.UserData = userData, .Position = place, .IsShow = isShown});
   if (!isShown) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorSpwans,
-                                                     {Told(userData, place, 0)});
+  TellRules(LuaEventKey::EmptyActorSpwans, {Told(userData, place, 0)});
 }
 
 void MapManager::DelManualEmptyActor(const std::string& userData) {

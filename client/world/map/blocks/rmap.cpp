@@ -241,7 +241,7 @@ void RMap::DeleteMapActor(const Ref<MapSTreeBody>& body) {
   Vec3 position = known->Position;
   emptyActorDatas_.erase(name);
   if (IsHighProrityEmptyMapActor(body)) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDelete, {name});
+    TellRules(LuaEventKey::EmptyActorDelete, {name});
   } else if (Ref<MapManager> maps = MapManager::InstanceIfAlive()) {
     maps->AppendEmptyEvent(LuaEventKey::EmptyActorDeletes, name, position);
   }
@@ -266,8 +266,7 @@ void RMap::LoadEmptyMapActorDirectly(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(LoadEmptyMapActorDirectly, body);
   if (!IsEnable() || !body->AData.IsEmpty || !RecordEmptyActor(body)) return;
   const std::string& name = body->AData.UserData;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorSpwan,
-                                                     {name, emptyActorDatas_[name].Position});
+  TellRules(LuaEventKey::EmptyActorSpwan, {name, emptyActorDatas_[name].Position});
 }
 
 std::optional<GameDefine::EmptyActorData> RMap::GetEmptyActorData(

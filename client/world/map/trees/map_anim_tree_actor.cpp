@@ -88,12 +88,10 @@ void MapAnimTreeActor::TakeRole() {
 void MapAnimTreeActor::LodUpdateVisible(bool isVisible) {
   LUA_METHOD(LodUpdateVisible, isVisible);
   MapTreeActor::LodUpdateVisible(isVisible);
-  Ref<LuaEventManager> rules = LuaEventManager::Instance();
   if (isVisible_) {
-    rules->SendSpecialEventToLua(LuaEventKey::SpwanAnimActorAi,
-                                 {hash_, Ref(this), radius_, spwanPos_});
+    TellRules(LuaEventKey::SpwanAnimActorAi, {hash_, Ref(this), radius_, spwanPos_});
   } else {
-    rules->SendSpecialEventToLua(LuaEventKey::DeleteAnimActorAi, {hash_});
+    TellRules(LuaEventKey::DeleteAnimActorAi, {hash_});
   }
 }
 
@@ -105,7 +103,7 @@ void MapAnimTreeActor::Disable() {
   if (role_) role_->Disable();
   role_ = none;
   MapTreeActor::Disable();
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DeleteAnimActorAi, {hash_});
+  TellRules(LuaEventKey::DeleteAnimActorAi, {hash_});
 }
 
 void MapAnimTreeActor::Destroy() {

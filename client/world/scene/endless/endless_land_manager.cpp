@@ -88,8 +88,7 @@ void EndlessLandManager::ChangeBlockSelect(int uid) {
     selected->ChangeSelect(true);
     values.push_back(selected->PosIndex());
   }
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnSelectEndlessBlockLegion,
-                                                     values);
+  TellRules(LuaEventKey::OnSelectEndlessBlockLegion, values);
 }
 
 void EndlessLandManager::SetBlockVisible(bool visible, bool onlyHideEnemy) {

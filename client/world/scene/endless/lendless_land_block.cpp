@@ -118,8 +118,7 @@ void LEndlessLandBlock::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& ra
   Args places{posIndex_, target->PosIndex()};
   isSelected_ = false;
   EndlessLandManager::Instance()->ExchangeBlockLegion(ID(), target->ID());
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnChangeEndlessBlockLegion,
-                                                     places);
+  TellRules(LuaEventKey::OnChangeEndlessBlockLegion, places);
 }
 
 void LEndlessLandBlock::Tapped() {
@@ -135,7 +134,7 @@ void LEndlessLandBlock::Tapped() {
   bool isSwipe = isEmpty && UInput::Instance()->HasDragged();
   EndlessLandManager::Instance()->ChangeBlockSelect(isEmpty ? 0 : ID());
   if (isSwipe) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock, told);
+  TellRules(LuaEventKey::OnClickEndlessBlock, told);
 }
 
 // What the block's view reads

@@ -51,7 +51,6 @@ void RMark::Enable() {
   SetCollider();
   SetMarkColor();
   if (lMark_) Tell({true, lMark_->TabId, lMark_->bPlacing});
-  // The rules, who hear of it, may leave the world.
   if (Target()) sign_.Wear(GameDefine::UnionMarkPathResStr, Target(), this, &RMark::TakeSign);
   ShowHeight();
 }
@@ -83,7 +82,7 @@ void RMark::Tell(const Args& more) const {
   if (!lMark_) return;
   Args values{lMark_->Uid, lMark_->MarkType};
   for (const Value& value : more) values.push_back(value);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleStateChange, values);
+  TellRules(LuaEventKey::CastleStateChange, values);
 }
 
 void RMark::TakeSign() {

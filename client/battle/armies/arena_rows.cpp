@@ -1,0 +1,14 @@
+#include "client/battle/armies/arena_rows.h"
+
+#include "client/core/lua_manager.h"
+
+namespace client {
+
+void AskArenas(const std::string& function, ArenaRows& rows) {
+  using Answer = std::vector<std::vector<int>>;
+  for (const std::vector<int>& row : LuaManager::Instance()->CallLuaFuncAs<Answer>(function, {})) {
+    if (!row.empty()) rows.try_emplace(row[0], row);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,78 @@
+#include "client/core/held_news.h"
+
+#include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+
+// Takes two steps for each change, and tells the rules between them.
+class Walker : public ModuleManager<Walker> {
+ public:
+  void Go(int to) {
+    LUA_METHOD(Go, to);
+    ++place;
+    TellRules(LuaEventKey::ArmMove, {to});
+    place = to;
+  }
+  void Ask(const Delegate<void()>& callback) {
+    LUA_METHOD(Ask, callback);
+    TellRules(LuaEventKey::ArmMove, {0});
+    callback();
+  }
+  void Tick(float) override { Go(3); }
+
+  int place = 0;
+  BOOST_DESCRIBE_CLASS(Walker, (ModuleManager<Walker>), (place), (), ())
+};
+
+namespace {
+
+class HeldNewsTest : public ClientTest {
+ protected:
+  HeldNewsTest() {
+    StartResourceMode();
+    Write("resources/framework/Release.lua", "");
+    Write("resources/main.lua", R"(
+      heard = ""
+      return { HandleSpecialEvent = function(_, values) heard = heard .. values[1] .. " " Answer(values[1]) end }
+    )");
+    LuaManager::Instance()->Start();
+    Run("function Answer() end  walker = Client.Walker.Instance");
+  }
+};
+
+}  // namespace
+
+TEST_F(HeldNewsTest, WhatTheRulesAnswerStandsWhereverTheyWereTold) {
+  // A module's turn, and a call from the rules.
+  Run("function Answer(to) if to < 9 then walker:Go(9) end end");
+  Game::Instance()->RegisterModuleAndRun(Walker::Instance());
+  engine.step(0.1);
+  EXPECT_EQ(Walker::Instance()->place, 9);
+  Game::Instance()->UnRegisterModule(Walker::Instance());
+  Run("heard = ''  walker:Go(5)  here = walker.place");
+  EXPECT_EQ(Global<int>("here"), 9) << "they hear before their call returns";
+  EXPECT_EQ(Global("heard"), "5 9 ");
+}
+
+TEST_F(HeldNewsTest, NewsComesInTheOrderOfTheChanges) {
+  Run(R"(
+    function Answer(to) if to == 1 then walker:Go(3) end end
+    walker:Ask(function() heard = heard .. "callback " walker:Go(1) heard = heard .. "whole " end)
+  )");
+  EXPECT_EQ(Global("heard"), "0 callback 1 3 whole ");
+  {
+    HeldNews change;
+    Run("heard = ''");
+    TellRules(LuaEventKey::ArmMove, {1});
+    TellRules(LuaEventKey::ArmMove, {2});
+    EXPECT_EQ(Global("heard"), "");
+  }
+  EXPECT_EQ(Global("heard"), "1 2 3 ") << "an answer comes after what had happened before it";
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::Walker>;
+template class client::ModuleManager<client::Walker>;
