@@ -136,7 +136,7 @@ void ParticleBatchManager::Tick(float deltaTime) {
   conversion_ = engine::parallelFor(count, 1, convert);
 }
 
-// Shows what was collected a frame ago. True when there is more.
+// Shows what was collected a frame ago, or now where the group has changed since. True when there is more.
 bool ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   LUA_METHOD(TickGroup, key, group);
   for (auto& [memberKey, member] : group->PSS) {
@@ -146,9 +146,16 @@ bool ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   UpdateTranDataChange(key, group);
   if (!group->IsValidate()) return false;
   Ref<CalData> buffer = group->Buffer;
+  if (buffer->AliveCount == 0 && Collect(group)) BringIntoBatch(*buffer);
   CalParticleInMainThread(buffer);
   group->UpdateBatch(buffer);
   group->SetBatchRenderVisible(true);
+  return Collect(group);
+}
+
+bool ParticleBatchManager::Collect(const Ref<BatchPSData>& group) {
+  LUA_METHOD(Collect, group);
+  Ref<CalData> buffer = group->Buffer;
   buffer->IsMeshPs = group->IsMeshPS();
   buffer->IsSimulateLocal = group->BatchPs->space == Emitter::Space::Local;
   buffer->Space = group->BatchPs->transform()->worldToLocal();

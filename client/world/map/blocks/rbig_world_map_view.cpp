@@ -66,9 +66,9 @@ void RBigWorldMap::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   lastProcessLodId_ = refCast<LodIdChange>(message)->lodId;
   if (std::exchange(isDelayCheckLodChange_, true)) return;
-  // In view those who only stand there from below go before they turn into woods.
-  bool isInView = CameraManager::Instance()->IsRectInViewRect(mapRect_);
-  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, isInView ? 0 : GetPriorityDelay());
+  // Those who only stand there from below go before they turn into woods.
+  bool isSeen = CameraManager::Instance()->IsRectInViewRect(mapRect_) || !lastViewBodies_.empty();
+  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, isSeen ? 0 : GetPriorityDelay());
 }
 
 void RBigWorldMap::ProcessLod() {

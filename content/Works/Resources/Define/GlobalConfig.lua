@@ -69,17 +69,17 @@ local wide, solid = {}, {}   -- how the material draws broken and solid ones
 for band = 0, 8 do wide[band], solid[band] = 2, 7 end
 Answer {
   GetAreaLineInvisibleLod = 0,              -- up to this band there are none
-  GetAreaLineLodTab = 4,                    -- up to this one they have round corners
+  GetAreaLineLodTab = 8,                    -- up to this one they are narrow, with round corners
   GetAreaLineLodFactor = wide,
   GetAreaLineSolidLodFactor = solid,
 }
 
 -- The world's camera: heights in units, fields of view in degrees.
 Answer {
-  GetBigWorldCameraMinHeight = 8,
+  GetBigWorldCameraMinHeight = 3.5,
   GetBigWorldCameraMaxHeight = 200,
-  GetBigWorldCityHeight = 13.5,       -- pinching is slow up to here
-  GetEnterCameraHeight = 12,
+  GetBigWorldCityHeight = 13.5,     -- pinching is slow up to here, and cities gather above
+  GetEnterCameraHeight = 12,        -- where the player arrives: below that, so that his city stays whole for a while
   GetDefaultCameraHeight = 60,      -- glides from above it are dives
   GetOutWorldCityHeight = 15,       -- the floor away from cities
   GetSmallWorldCameraMinHeight = 8,
@@ -110,7 +110,7 @@ Answer {
 
 -- Heights of the camera between which the rules hear of a press on the ground.
 function GetIntListGlobalOption(name)
-  return name == "fast_select_lod" and { 8, 60 } or {}
+  return name == "fast_select_lod" and { 3.5, 60 } or {}
 end
 
 -- The endless land: its size and place, a margin that the camera keeps, and the heights of the camera.

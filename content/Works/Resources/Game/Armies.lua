@@ -9,7 +9,6 @@ Armies = Armies or {
 }
 
 local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
-local Find = Client.engine.SceneObject.find
 local function Map() return Client.BigWorldManager.Instance end
 local marchLine = Client.MarchLineType.SelfMarchLine
 
@@ -66,6 +65,7 @@ end
 
 -- Nobody fights a castle that has gone, unless it is soon told anew, as after a lost connection.
 World.events[Keys.CastleDelFromWorld] = function(uid)
+  Plates.Hide(Castles.names, uid)
   Game.After(5, function()
     if not Castles.Get(uid) then Armies.EndFight(uid) end
   end)
@@ -166,25 +166,10 @@ end
 
 -- A plate over each army in view tells how many men it has.
 function Armies.ShowPlate(uid)
-  local screen = Find("UICanvas(Clone)/UIRoot")
-  if Armies.plates[uid] or not screen then return end
-  local model, plate = Client.ResActor(), {}
-  Armies.plates[uid], plate.model = plate, model
-  model:Start()
-  model:LoadRes("UIV2/UIPanel/ArmyPlate")
-  Client.TaskManager.CreateTask(function()
-    while not model.isValid do Game.Frames(1) end
-    if Armies.plates[uid] ~= plate then return model:Destroy() end   -- it went meanwhile
-    local map, follows = Map(), Client.UpdateHUDScreenPosGroup
-    model.Root:setParent(screen:transform(), false)
-    model.Root:setAsFirstSibling()   -- behind all panels
-    plate.text = model.Root:object():component("TextView")
-    plate.group = map:GetHUDFollow()
-    plate.group:SetUidAndType(uid, follows.HudType.arm)
-    map:RegisterHUDFollow(plate.group)
+  Plates.Show(Armies.plates, uid, "ArmyPlate", Client.UpdateHUDScreenPosGroup.HudType.arm, function(plate)
     Hang(uid, plate)
     while Armies.plates[uid] == plate do   -- only losses are told, not who has come
-      Armies.Count(uid, map:GetArmBloodPresent(uid).y)
+      Armies.Count(uid, Map():GetArmBloodPresent(uid).y)
       Game.Seconds(1)
     end
   end)
@@ -195,14 +180,7 @@ function Armies.Count(uid, men)
   if plate and plate.text then plate.text.text = men > 0 and string.format("%.0f", men) or "" end
 end
 
-function Armies.HidePlate(uid)
-  local plate = Armies.plates[uid]
-  Armies.plates[uid] = nil
-  if not plate or not plate.group then return end   -- one that still loads sees for itself
-  plate.group:Clear()
-  Map():UnRegisterHUDFollow(plate.group.Index)
-  plate.model:Destroy()
-end
+function Armies.HidePlate(uid) Plates.Hide(Armies.plates, uid) end
 
 -- The world ends, and all armies with it.
 function Armies.Forget()
@@ -251,9 +229,11 @@ end
 function Armies.HideMark() Map():CloseSlelectEffect() end
 World.events[Keys.ClickArmy] = Armies.Mark
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
+function Armies.MarkCastle(uid, how)   -- round its walls
+  Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 2.5 * GetAttackSize(uid))
+end
 World.events[Keys.CastleSelect] = function(uid, isOn)
-  if not isOn then return Armies.HideMark() end
-  Map():ShowSlelectEffect(uid, Client.SelectType.AttackCastle, "models/prefabs/mark_castle", 2.5 * GetAttackSize(uid))
+  if isOn then Armies.MarkCastle(uid, Client.SelectType.AttackCastle) else Armies.HideMark() end
 end
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end
