@@ -206,5 +206,5 @@ function GetPlayerPos() return Vec2(480, 480) end
 
 -- How large the plates over the world are, by the height of the camera.
 function GetHeightScale()
-  return { { camera_low = 7, camera_high = 201, scale_init = 1.2, scale_end = 0.4 } }
+  return { { camera_low = 3.5, camera_high = 201, scale_init = 1.2, scale_end = 0.8 } }
 end

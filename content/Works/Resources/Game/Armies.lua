@@ -123,6 +123,7 @@ function Armies.Attack(uid, enemy, isArmy)
     if isArmy and not Map():IsInFight(enemy) then Armies.Halt(enemy) end
     Armies.Fight(uid, true, enemy, isArmy)
     Armies.Fight(enemy, isArmy, uid, true)
+    if not isArmy then Sieges.Begin(uid, enemy) end
   end)
 end
 
@@ -207,6 +208,8 @@ World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the playe
   Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)
 end)
 World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
+  local known = Castles.known[castle]
+  if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
   Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](army, castle, false)
 end)
 

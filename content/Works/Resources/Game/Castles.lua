@@ -5,8 +5,8 @@ Castles = Castles or { known = {}, names = {} }
 local Keys, Vec3 = Client.LuaEventKey, Client.engine.Vec3
 
 local playersCity, tower = 101, 102
-Castles.known[2001] = { name = "Oakenhall", what = "city of your neighbour", kind = playersCity, place = Vec3(560, 0, 540) }
-Castles.known[2002] = { name = "The old watch", what = "tower of your neighbour", kind = tower, place = Vec3(548, 0, 552),
+Castles.known[2001] = { name = "Oakenhall", what = "the city of your neighbour", kind = playersCity, place = Vec3(560, 0, 540) }
+Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(548, 0, 552),
   model = "models/prefabs/watchtower" }
 
 function Castles.Get(uid) return Client.CastleManager.Instance:GetLCastle(uid) end
@@ -57,7 +57,7 @@ function Castles.Show(center, size)
     local x, z = known.place.x - center.x, known.place.z - center.y
     local isInside = math.abs(x) < size.x / 2 and math.abs(z) < size.y / 2
     if isInside and not Castles.Get(uid) then
-      local castle = Castles.Build(uid, known.kind, known.place, false, known.model, known.color)
+      local castle = Castles.Build(uid, known.kind, known.place, known.isOwn == true, known.model, known.color)
       if not known.model then BuildCity(castle:GetCityBuilder(), uid) end
       if castle:IsCastleInViewPort() then ShowName(uid) end   -- later events tell who comes into view
     end
@@ -81,10 +81,10 @@ end
 World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   local known = Castles.known[uid]
   Armies.MarkCastle(uid, Client.SelectType.FriendCastle)
-  if isOwn then
+  if known and known.name then
+    Game.Say("%s", Lands.Describe(known))
+  elseif isOwn then
     Game.Say("Your city. Hold a finger on it, and drag troops out")
-  elseif known and known.name then
-    Game.Say("%s", known.does or Lands.Describe(known))
   end
 end
 

@@ -38,20 +38,22 @@ for line, signs in ipairs(Lands.plan) do
       local name, isCapital = NameNext(owner), sign ~= sign:lower()
       local kind = not owner.ruler and owner or isCapital and Lands.capital or Lands.places[owner.count % #Lands.places + 1]
       Castles.known[10000 + row * 100 + column] = {
-        name = name, what = kind.what, owner = owner, land = kind.land, kind = kind.kind, place = PlaceIn(column, row),
+        name = name, what = kind.what, owner = owner, men = owner ~= player and kind.men or nil, land = kind.land,
+        kind = kind.kind, place = PlaceIn(column, row), isOwn = owner == player,
         model = kind.model and "models/prefabs/" .. kind.model, color = owner.color,
       }
     end
   end
 end
 
--- "Frostgard, a village of Northhold under Jarl Brannoc. Drag an army onto it to attack"
+-- "Frostgard, a village of Northhold under Jarl Brannoc with 40 men. Drag an army onto it to attack"
 function Lands.Describe(castle)
-  local owner = castle.owner
-  if not owner then return string.format("%s, the %s", castle.name, castle.what) end
-  if not owner.ruler then return string.format("%s. %s", castle.name, owner.does) end
-  if owner == player then return string.format("%s, a %s of yours", castle.name, castle.what) end
-  return string.format("%s, a %s of %s under %s. Drag an army onto it to attack", castle.name, castle.what, owner.name, owner.ruler)
+  local owner, name = castle.owner, castle.name
+  if not owner then return string.format("%s, %s", name, castle.what) end
+  if not owner.ruler then return string.format("%s. %s", name, owner.tells) end
+  if owner == player then return string.format("%s, %s of yours. Hold a finger on it, and drag troops out", name, castle.what) end
+  return string.format("%s, %s of %s under %s with %d men. Drag an army onto it to attack", name, castle.what, owner.name,
+                       owner.ruler, castle.men)
 end
 
 -- The colours of the realms, and three for land that is only being claimed.
@@ -91,4 +93,20 @@ function Lands.Settle(home)
     if castle.owner == player then claims[#claims + 1] = Claim(1, castle.place, castle.land) end
   end
   Client.TerritoryManager.Instance:InitBlocks(claims, {})
+end
+
+-- A place has fallen to the player. Raiders leave nothing behind.
+function Lands.Take(uid)
+  local castle = Castles.known[uid]
+  if not castle.owner.ruler then
+    Castles.known[uid] = nil
+    Client.BigWorldManager.Instance:DeleteCastle(uid)
+    return Game.Say("%s are beaten, and the roads are safe again", castle.name)
+  end
+  castle.owner, castle.color, castle.men, castle.isOwn = player, player.color, nil, true
+  local place = Castles.Get(uid)
+  place.IsSelf = true
+  if castle.model then place:SetReplaceModelVisible(castle.model, castle.color, true, 1, 0) end
+  Client.TerritoryManager.Instance:InitBlocks({ Claim(1, castle.place, castle.land) }, {})
+  Game.Say("%s is yours, with all its land", castle.name)
 end
