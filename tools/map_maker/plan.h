@@ -16,7 +16,7 @@ struct Growth {
   float every = 0;                     // or one group in each square of so many units
   float spread = 0;                    // radius of a group
   float apart = 1;                     // from everything else
-  float offRoad = 0;                   // from the middle of roads
+  float offRoad = 1.2f;                // from the middle of roads
   std::optional<engine::Vec2> around;  // where its one group lies; else chance chooses
   std::optional<engine::Vec2> home;    // where it leaves room for a city and its neighbours
   unsigned seed = 0;                   // its own chance, so that others stay where they are

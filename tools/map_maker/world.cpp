@@ -218,7 +218,9 @@ void World::writeLevel(const Level& level) {
   data->IsHideTerrain = false;
   std::string number = std::to_string(level.id);
   store("LevelMapData" + number, data);
-  std::vector<ActorData> scenery = gardener_.grow(level.grows, -levelSide / 2, levelSide / 2);
+  std::vector<Growth> grows = level.grows;
+  for (Growth& growth : grows) growth.offRoad = 0;  // there are none
+  std::vector<ActorData> scenery = gardener_.grow(grows, -levelSide / 2, levelSide / 2);
   Ref<MapQuadTree> tree = TreeMaker(kinds_, {0}).make(-1, levelSide, scenery);
   trees_.addPlaces(tree, level.places);
   store("LevelMapQuadTree" + number, tree);

@@ -78,6 +78,7 @@ class LinePathActor : public Actor {
   bool showsProgress_ = false;
   float moveSpeed_ = 0;
   float escapeProcessTime_ = 0, pathMoveTotalTime_ = 0;
+  float shownFor_ = 0;          // seconds, over all orders since it appeared
   double processedAt_ = 0;      // real time
   float escapeShowTime_ = -1;   // that the arrow has been shown; -1: it isn't counted
   float escapeFadeValue_ = -1;  // from 1 down to 0, once that is over

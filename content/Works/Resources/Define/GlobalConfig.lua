@@ -182,14 +182,14 @@ function GlobalConfig.GetCloudParam()
 end
 Answer { GetCloudPath = "models/prefabs/cloud" }
 
--- The areas of the world, whose names lie on the ground.
-local areas = {
+-- The areas of the world, whose names lie on the ground. Game/Lands.lua adds the realms.
+GlobalConfig.areas = {
   { name = "Green Valley", place = Vec2(486, 506) },
   { name = "High Rocks", place = Vec2(2400, 2400) },
 }
 local function OfAreas(field)
   local values = {}
-  for id, area in ipairs(areas) do values[id] = field and area[field] or id end
+  for id, area in ipairs(GlobalConfig.areas) do values[id] = field and area[field] or id end
   return values
 end
 function GetMapAreaIdList() return OfAreas() end

@@ -12,7 +12,7 @@ local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEvent
 local function Map() return Client.BigWorldManager.Instance end
 local marchLine = Client.MarchLineType.SelfMarchLine
 
--- Straight on, away from any fight. arrive(), if given, is called there, unless another order comes first.
+-- Round lakes, and away from any fight. arrive(), if given, is called there, unless another order comes first.
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
   local here = map:GetArmyPos(uid)
@@ -27,7 +27,9 @@ function Armies.March(uid, goal, arrive)
     map:DrawPath(uid, way, 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
   end
   Game.After(seconds, function()
-    if arrive and Armies.orders[uid] == order then arrive() end
+    if Armies.orders[uid] ~= order then return end
+    map:ClearPath(uid, marchLine)
+    if arrive then arrive() end
   end)
 end
 

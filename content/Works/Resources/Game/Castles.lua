@@ -27,8 +27,19 @@ function Castles.Build(uid, kind, place, isOwn, model, color)
 end
 
 local function BuildCity(layout, uid)
-  City.Fill(layout, uid * 1000)
+  City.BuildKeep(layout, uid * 1000)
   layout:UpdateExpandCity()   -- it shows by the height of the camera
+end
+
+-- The town round a keep is built as soon as the player comes near, since from above it would only keep all else waiting.
+local townHeights = 5   -- the first of the bands that are too high
+local function BuildTown(uid)
+  local known, castle = Castles.known[uid], Castles.Get(uid)
+  if World.band >= townHeights or not known or known.model or not castle or not castle:IsCastleInViewPort() then return end
+  local layout, first = castle:GetCityBuilder(), uid * 1000
+  if layout:GetBuildingData()[first + 1] then return end   -- it stands there already
+  City.Fill(layout, first)
+  layout:UpdateExpandCity()
 end
 
 -- The name hangs below the walls. Who is so near that he looks into a city reads none.
@@ -45,10 +56,11 @@ local function ShowName(uid)
     HangName(uid, plate)
   end)
 end
-function Castles.HangNames()   -- anew, after a change of the height
+function Castles.ChangeHeight()
   for uid, plate in pairs(Castles.names) do
     if plate.group then HangName(uid, plate) end
   end
+  for uid in pairs(Client.CastleManager.Instance:GetAllCaslte()) do BuildTown(uid) end
 end
 
 -- What a part of the map holds is there from now on.
@@ -59,7 +71,10 @@ function Castles.Show(center, size)
     if isInside and not Castles.Get(uid) then
       local castle = Castles.Build(uid, known.kind, known.place, known.isOwn == true, known.model, known.color)
       if not known.model then BuildCity(castle:GetCityBuilder(), uid) end
-      if castle:IsCastleInViewPort() then ShowName(uid) end   -- later events tell who comes into view
+      if castle:IsCastleInViewPort() then   -- later events tell who comes into view
+        ShowName(uid)
+        BuildTown(uid)
+      end
     end
   end
 end
@@ -72,7 +87,12 @@ World.events[Keys.CASTLEVISIBLE] = function(change)
       isVisible = false
     else
       Castles.Get(uid):SetCastleVisible(isVisible)
-      if isVisible then ShowName(uid) else Plates.Hide(Castles.names, uid) end
+      if isVisible then
+        ShowName(uid)
+        BuildTown(uid)
+      else
+        Plates.Hide(Castles.names, uid)
+      end
     end
   end
 end

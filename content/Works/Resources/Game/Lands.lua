@@ -42,6 +42,11 @@ for line, signs in ipairs(Lands.plan) do
         kind = kind.kind, place = PlaceIn(column, row), isOwn = owner == player,
         model = kind.model and "models/prefabs/" .. kind.model, color = owner.color,
       }
+      if isCapital then   -- the name of its realm can be read from high up
+        local place = PlaceIn(column, row)
+        local area = { name = owner.name:gsub("^the", "The"), place = Client.engine.Vec2(place.x, place.z + 25) }
+        table.insert(GlobalConfig.areas, area)
+      end
     end
   end
 end
@@ -74,25 +79,23 @@ local function Claim(number, place, size)
   }
 end
 
--- The world opens with the lands of all others. The player's come with his city.
+-- Whenever the world opens. The player has land as soon as he has a city.
 function Lands.Open()
   local land, claims, numbers = Client.TerritoryManager.Instance, {}, {}
   for number, realm in ipairs(Lands.realms) do numbers[realm] = number end
   for _, castle in pairs(Castles.known) do
     local number = numbers[castle.owner]
-    if number and castle.owner ~= player then claims[#claims + 1] = Claim(number, castle.place, castle.land) end
+    if number and (castle.owner ~= player or Lands.home) then claims[#claims + 1] = Claim(number, castle.place, castle.land) end
   end
+  if Lands.home then claims[#claims + 1] = Claim(1, Lands.home, Lands.capital.land) end
   land:InitData(Colors())
   land:SetPlayerData(1, 1)
   land:ClearData()
   land:InitBlocks(claims, {})
 end
 function Lands.Settle(home)
-  local claims = { Claim(1, home, 300) }
-  for _, castle in pairs(Castles.known) do
-    if castle.owner == player then claims[#claims + 1] = Claim(1, castle.place, castle.land) end
-  end
-  Client.TerritoryManager.Instance:InitBlocks(claims, {})
+  Lands.home = home
+  Lands.Open()
 end
 
 -- A place has fallen to the player. Raiders leave nothing behind.

@@ -28,14 +28,14 @@ function Sieges.Begin(army, uid)
       if not LoseMan(army) then Game.Say("Your army has fallen. %s has %d men left", castle.name, math.max(castle.men, 0)) end
     end
     if Castles.Get(uid) then Castles.Get(uid):StopCastleEffect(Sieges.fire) end
-    if castle.men <= 0 and Armies.enemies[army] == uid then
-      Armies.EndFight(army)
+    if Armies.enemies[army] == uid and castle.men <= 0 then
+      Armies.EndFight(uid)   -- with all who have come to help
       Lands.Take(uid)
     end
   end)
 end
 
--- What its men find there. The first ones find the best.
+-- What its men find there is another thing each time.
 function Sieges.Search(army, uid)
   Armies.Approach(army, uid, false, function()
     local castle = Castles.known[uid]

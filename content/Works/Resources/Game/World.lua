@@ -160,7 +160,7 @@ World.events[Client.LuaEventKey.LODCHANGE] = function(band)
   World.band = band
   Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
   Armies.HangPlates()
-  Castles.HangNames()
+  Castles.ChangeHeight()
 end
 
 -- A tap on free ground: nothing is chosen any more.
