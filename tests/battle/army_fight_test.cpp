@@ -550,6 +550,7 @@ TEST_F(ArmyTouchTest, AnArmyThatGoesAsItsLongDragIsExplainedHasNoTarget) {
   LuaManager::Instance()->FunHandleEvent = [&](int id, const auto&) {
     if (id == LuaEventKey::ShowLongDragLegionTips) armies->DeleteArmAtOnce(1);
   };
+  GuideManager::Instance()->NewGuideFinish(true);
   muster(2, {30, 0, 0});
   pointAt(2);
   for (int steps : {1, 2, 3}) {  // it looks for a target in every third

@@ -130,6 +130,7 @@ TEST_F(MarchLinesTest, APreviewStandsBesideAMarchAndHasNoEndMarker) {
 
 TEST_F(MarchLinesTest, AnOwnMarchShowsHowFarItHasCome) {
   for (int i = 0; i < 2; ++i) {
+    lines->DeletePath(7, 0);
     draw(7, {{0, 0}, {12, 0}, {12, 8}}, Kind::SelfMarchLine, {.speed = 2});  // ten seconds
     if (i == 0) load();
   }

@@ -183,7 +183,7 @@ end
 Answer { GetCloudPath = "models/prefabs/cloud" }
 
 -- The areas of the world, whose names lie on the ground. Game/Lands.lua adds the realms.
-GlobalConfig.areas = {
+GlobalConfig.areas = GlobalConfig.areas or {
   { name = "Green Valley", place = Vec2(486, 506) },
   { name = "High Rocks", place = Vec2(2400, 2400) },
 }

@@ -29,27 +29,31 @@ local function PlaceIn(column, row)
   return Client.engine.Vec3(column * side + room[1], 0, row * side + room[2])
 end
 
-for line, signs in ipairs(Lands.plan) do
-  local row = #Lands.plan - line
-  for column = 0, #signs - 1 do
-    local sign = signs:sub(column + 1, column + 1)
-    local owner = owners[sign:lower()]
-    if owner then
-      local name, isCapital = NameNext(owner), sign ~= sign:lower()
-      local kind = not owner.ruler and owner or isCapital and Lands.capital or Lands.places[owner.count % #Lands.places + 1]
-      Castles.known[10000 + row * 100 + column] = {
-        name = name, what = kind.what, owner = owner, men = owner ~= player and kind.men or nil, land = kind.land,
-        kind = kind.kind, place = PlaceIn(column, row), isOwn = owner == player,
-        model = kind.model and "models/prefabs/" .. kind.model, color = owner.color,
-      }
-      if isCapital then   -- the name of its realm can be read from high up
-        local place = PlaceIn(column, row)
-        local area = { name = owner.name:gsub("^the", "The"), place = Client.engine.Vec2(place.x, place.z + 25) }
-        table.insert(GlobalConfig.areas, area)
+local function Lay()
+  for line, signs in ipairs(Lands.plan) do
+    local row = #Lands.plan - line
+    for column = 0, #signs - 1 do
+      local sign = signs:sub(column + 1, column + 1)
+      local owner = owners[sign:lower()]
+      if owner then
+        local name, isCapital = NameNext(owner), sign ~= sign:lower()
+        local kind = not owner.ruler and owner or isCapital and Lands.capital or Lands.places[owner.count % #Lands.places + 1]
+        Castles.known[10000 + row * 100 + column] = {
+          name = name, what = kind.what, owner = owner, men = owner ~= player and kind.men or nil, land = kind.land,
+          kind = kind.kind, place = PlaceIn(column, row), isOwn = owner == player,
+          model = kind.model and "models/prefabs/" .. kind.model, color = owner.color,
+        }
+        if isCapital then   -- the name of its realm can be read from high up
+          local place = PlaceIn(column, row)
+          local area = { name = owner.name:gsub("^the", "The"), place = Client.engine.Vec2(place.x, place.z + 25) }
+          table.insert(GlobalConfig.areas, area)
+        end
       end
     end
   end
 end
+if not Lands.isLaid then Lay() end
+Lands.isLaid = true
 
 -- "Frostgard, a village of Northhold under Jarl Brannoc with 40 men. Drag an army onto it to attack"
 function Lands.Describe(castle)
