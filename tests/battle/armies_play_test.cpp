@@ -359,6 +359,8 @@ TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
     EXPECT_EQ(drawn().count("line"), 1);
     end(finger, army);
     frames(3);
+    facade->ClearPath(1, MarchLineType::SelfMarchLine);  // that of the march
+    frames(1);
     EXPECT_EQ(drawn().count("line"), 0);
     engine::Input::cancelAll();
     facade->DeleteArmy(1, true);

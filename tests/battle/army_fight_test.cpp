@@ -546,6 +546,26 @@ TEST_F(ArmyTouchTest, ADragPointsAtArmiesAndEndsOnOne) {
   engine::Input::reset();
 }
 
+TEST_F(ArmyTouchTest, AnArmyThatGoesAsItsLongDragIsExplainedHasNoTarget) {
+  LuaManager::Instance()->FunHandleEvent = [&](int id, const auto&) {
+    if (id == LuaEventKey::ShowLongDragLegionTips) armies->DeleteArmAtOnce(1);
+  };
+  GuideManager::Instance()->NewGuideFinish(true);
+  muster(2, {30, 0, 0});
+  pointAt(2);
+  for (int steps : {1, 2, 3}) {  // it looks for a target in every third
+    Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);
+    int finger = engine::Input::press({500, 500});
+    drag(army, steps);
+    army->OnTouchBegin();
+    engine::Input::move(finger, {600, 500});
+    drag(army, 15);
+    EXPECT_FALSE(armies->GetArmy(1));
+    EXPECT_EQ(heard[LuaEventKey::ArmySelect].back(), (Args{int64_t{2}, false, 0})) << steps;
+    engine::Input::reset();
+  }
+}
+
 // An army of kind 3 keeps 8 units of ground free, others none.
 TEST_F(ArmyTouchTest, ArmiesAreInACastlesWay) {
   Write("Works/Resources/models/prefabs/castleArena.asset",

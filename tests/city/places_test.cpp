@@ -11,15 +11,17 @@ TEST_F(PlacesTest, ABuildingStandsInsideTheCityAndBesideTheOthers) {
   Found();
   Build(2, 30, 30, {2, 3});
   Build(3, 40, 30)->buildingState(BuildingState::Selected);
+  Build(4, 46, 30)->buildingState(BuildingState::Placing);
   struct {
     int column, row;
     Vec2i size;
-    bool valid, free;  // for a building of the city; for a new one, which selected ones hinder, too
+    bool valid, free;  // for a building of the city, and for a new one
   } cases[] = {
       {32, 30, {2, 2}, true, true},     // they share an edge
       {31, 32, {2, 2}, false, false},   // one cell in common
       {30, 33, {2, 2}, true, true},     // its depth is 3
-      {40, 30, {2, 2}, true, false},    // selected
+      {40, 30, {2, 2}, false, false},   // selected
+      {46, 30, {2, 2}, true, true},     // lifted
       {0, 27, {1, 1}, true, true},      // the middle of the city's edge
       {54, 27, {1, 1}, true, true},     //
       {54, 27, {2, 1}, false, false},   // beyond it

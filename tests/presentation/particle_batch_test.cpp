@@ -9,6 +9,7 @@ namespace {
 using engine::Emitter;
 using engine::ParticleRenderer;
 using engine::SceneObject;
+using testing::ElementsAre;
 using Mode = ParticleRenderer::Mode;
 
 // Chimneys below a camera that is low enough.
@@ -68,7 +69,7 @@ class ParticleBatchTest : public CameraTest {
     frame(0);
     batches->Tick(0);
   }
-  // Particles are shown a frame after they were collected; a group that has changed needs one more.
+  // Particles are shown a frame after they were collected.
   bool becomes(const std::vector<int>& places) {
     for (int i = 0; i < 3; ++i) tick();
     return shown() == places;
@@ -89,7 +90,8 @@ TEST_F(ParticleBatchTest, TheSmokeOfManyChimneysIsDrawnAtOnceUntilTheCameraClimb
   engine::createObject("Pot", second->object());
   batches->RegisterParticle("smoke", second);
   batches->RegisterParticle("smoke", third);
-  EXPECT_TRUE(becomes({499, 499, 501, 501, 502, 502}));
+  tick();
+  EXPECT_THAT(shown(), ElementsAre(499, 499, 501, 501, 502, 502));  // nobody is unseen meanwhile
   EXPECT_EQ(systems().size(), 1u);
   EXPECT_TRUE(systems()[0]->children().empty());  // each chimney has its own pot
   EXPECT_FALSE(drawsItself(first));
@@ -101,7 +103,8 @@ TEST_F(ParticleBatchTest, TheSmokeOfManyChimneysIsDrawnAtOnceUntilTheCameraClimb
   EXPECT_TRUE(drawsItself(first));
   EXPECT_TRUE(shown().empty());
   camera->transform()->setPosition({500, 50, 450});
-  EXPECT_TRUE(becomes({499, 499, 501, 501}));
+  tick();
+  EXPECT_THAT(shown(), ElementsAre(499, 499, 501, 501));
   EXPECT_FALSE(drawsItself(first));
 }
 

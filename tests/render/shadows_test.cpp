@@ -495,7 +495,10 @@ TEST_F(SingleShadowTest, ItFitsTheGroundThatTheCameraSees) {
   EXPECT_GE(std::min({low.x, low.y, low.z}), 0);
   EXPECT_LE(std::max({high.x, high.y, high.z}), 1);
   EXPECT_GT(std::max(high.x - low.x, high.y - low.y), 0.99f);  // it wastes no room
-  camera->transform()->setEulerAngles({0, 0, 0});              // past the ground
+  asset->shadowDistance = 5;                                   // which counts for other kinds alone
+  EXPECT_EQ(frame(), all);
+  asset->shadowDistance = 200;
+  camera->transform()->setEulerAngles({0, 0, 0});  // past the ground
   EXPECT_EQ(frame(), all);
 }
 

@@ -130,6 +130,7 @@ TEST_F(MarchLinesTest, APreviewStandsBesideAMarchAndHasNoEndMarker) {
 
 TEST_F(MarchLinesTest, AnOwnMarchShowsHowFarItHasCome) {
   for (int i = 0; i < 2; ++i) {
+    lines->DeletePath(7, 0);
     draw(7, {{0, 0}, {12, 0}, {12, 8}}, Kind::SelfMarchLine, {.speed = 2});  // ten seconds
     if (i == 0) load();
   }
@@ -142,6 +143,8 @@ TEST_F(MarchLinesTest, AnOwnMarchShowsHowFarItHasCome) {
     EXPECT_NEAR(value("line", "_Alpha"), step.alpha, 1e-4);
     EXPECT_NEAR(value(end, "_Alpha"), step.alpha, 1e-4);
   }
+  draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
+  EXPECT_EQ(value("line", "_Alpha"), 1) << "another order doesn't hide it";
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2, .elapsed = 6});
   pass(1);
   EXPECT_NEAR(value("line", "_Progress"), 0.7f, 1e-4);

@@ -22,6 +22,16 @@ bool hasRoom(const Growth& growth, Vec2 place, const std::vector<Lake>& lakes,
          });
 }
 
+// The whole ground, or its squares.
+std::vector<engine::Rect> squaresOf(const Growth& growth, float low, float high) {
+  const float side = growth.every > 0 ? growth.every : high - low;
+  std::vector<engine::Rect> squares;
+  for (float x = low; x + side <= high; x += side) {
+    for (float y = low; y + side <= high; y += side) squares.push_back({x, y, side, side});
+  }
+  return squares;
+}
+
 }  // namespace
 
 bool isIn(const std::vector<Lake>& lakes, Vec2 place) {
@@ -60,24 +70,42 @@ std::vector<ActorData> Gardener::grow(const std::vector<Growth>& plants, float l
                                       const std::vector<ActorData>& before) {
   std::vector<ActorData> grown = before;
   for (const Growth& growth : plants) {
-    int id = kind(growth.kind)->Id;
     std::mt19937 common = dice_;
     if (growth.seed) dice_.seed(growth.seed);
-    for (int group = 0; group < growth.groups; ++group) {
-      float first = low + growth.spread, last = high - growth.spread;
-      Vec2 center{between(first, last), between(first, last)};
-      if (growth.around) center = *growth.around;
-      for (int i = 0; i < growth.each; ++i) {
-        Vec2 place = near(center, growth.spread);
-        if (isIn(lakes, place)) continue;
-        ActorData one = plant(id, place);  // those that find no room have their chance, too
-        if (hasRoom(growth, place, lakes, grown)) grown.push_back(one);
+    for (const engine::Rect& square : squaresOf(growth, low, high)) {
+      for (int group = 0; group < growth.groups; ++group) {
+        growGroup(growth, square, lakes, grown);
       }
     }
     if (growth.seed) dice_ = common;
   }
   grown.erase(grown.begin(), grown.begin() + std::ssize(before));
   return grown;
+}
+
+int Gardener::kindOf(const Growth& growth) {
+  if (growth.oneOf.empty()) return kind(growth.kind)->Id;
+  return kind(growth.oneOf[dice_() % growth.oneOf.size()])->Id;
+}
+
+bool Gardener::isOffRoad(const Growth& growth, Vec2 place) const {
+  return growth.offRoad <= 0 || std::ranges::all_of(roads_, [&](Vec2 road) {
+           return engine::distance(road, place) >= growth.offRoad;
+         });
+}
+
+void Gardener::growGroup(const Growth& growth, const engine::Rect& square,
+                         const std::vector<Lake>& lakes, std::vector<ActorData>& grown) {
+  const float spread = growth.spread;
+  Vec2 center{between(square.x + spread, square.right() - spread),
+              between(square.y + spread, square.top() - spread)};
+  if (growth.around) center = *growth.around;
+  for (int i = 0; i < growth.each; ++i) {
+    Vec2 place = near(center, spread);
+    if (isIn(lakes, place)) continue;
+    ActorData one = plant(kindOf(growth), place);  // those that find no room have their chance, too
+    if (hasRoom(growth, place, lakes, grown) && isOffRoad(growth, place)) grown.push_back(one);
+  }
 }
 
 }  // namespace map_maker

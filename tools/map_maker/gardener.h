@@ -17,7 +17,8 @@ using engine::Vec2;
 // seed on every machine.
 class Gardener {
  public:
-  Gardener(unsigned seed, Ref<client::MapActor> kinds) : dice_(seed), kinds_(std::move(kinds)) {}
+  Gardener(unsigned seed, Ref<client::MapActor> kinds, std::vector<Vec2> roads)
+      : dice_(seed), kinds_(std::move(kinds)), roads_(std::move(roads)) {}
 
   // On a square of ground from `low` to `high`. Nothing stands in a lake, or in what was there before.
   std::vector<ActorData> grow(const std::vector<Growth>& plants, float low, float high,
@@ -27,11 +28,16 @@ class Gardener {
   Ref<client::MapActorInfo> kind(const std::string& name) const;
 
  private:
+  void growGroup(const Growth& growth, const engine::Rect& square, const std::vector<Lake>& lakes,
+                 std::vector<ActorData>& grown);
   Vec2 near(Vec2 center, float radius);
+  int kindOf(const Growth& growth);
+  bool isOffRoad(const Growth& growth, Vec2 place) const;
   ActorData plant(int kind, Vec2 place);
 
   std::mt19937 dice_;
   Ref<client::MapActor> kinds_;
+  const std::vector<Vec2> roads_;  // points of them, which are the same on each block
 };
 
 bool isIn(const std::vector<Lake>& lakes, Vec2 place);

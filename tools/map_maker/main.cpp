@@ -22,7 +22,9 @@ void make(const std::string& content) {
   kinds->InitRunTimeData();
   std::vector<int> bands;
   for (const client::LodData& band : heights->LodDatas) bands.push_back(band.Id);
-  map_maker::World(plan.value(), kinds, bands, resources).write();
+  auto roads =
+      engine::fromJson<engine::Mesh>(read(content + "/package/resources/Meshes/Path.asset"));
+  map_maker::World(plan.value(), kinds, bands, *roads, resources).write();
 }
 
 }  // namespace

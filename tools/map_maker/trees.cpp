@@ -11,7 +11,7 @@ using client::MapSTreeBody;
 namespace {
 
 constexpr int bodiesInLeaf = 6, splits = 6;
-constexpr int woodFor = 8;  // trees that one wood stands for
+constexpr int woodFor = 8;  // neighbours that one wood stands for
 
 Ref<MapSTreeBody> bodyOf(const ActorData& data, size_t identity) {
   auto body = New<MapSTreeBody>();
@@ -20,18 +20,42 @@ Ref<MapSTreeBody> bodyOf(const ActorData& data, size_t identity) {
   return body;
 }
 
+Vec2 onGround(const Ref<MapSTreeBody>& body) {
+  return {body->AData.Position.x, body->AData.Position.z};
+}
+
 }  // namespace
 
-// From high up, a kind is left out or thinned, as its behaviour there says.
-bool TreeMaker::stands(int kind, int band, int place) const {
+TreeMaker::Part TreeMaker::partOf(int kind, int band) const {
   for (const auto& behaviour : kinds_->GetMapActorInfoById(kind)->LCBehaviour) {
     if (behaviour->LodId != band) continue;
     if (auto visible = client::refCast<client::LodChangeVisible>(behaviour)) {
-      return visible->IsVisible;
+      return visible->IsVisible ? Part::All : Part::None;
     }
-    if (client::refCast<client::LodChangeReplace>(behaviour)) return place % woodFor == 0;
+    if (client::refCast<client::LodChangeReplace>(behaviour)) return Part::OneInAWood;
   }
-  return true;
+  return Part::All;
+}
+
+// From high up, a kind is left out or thinned. The tree that is left stands in the middle of its wood.
+std::vector<int> TreeMaker::seenFrom(int band, const std::vector<Ref<MapSTreeBody>>& bodies) const {
+  std::vector<int> seen;
+  for (int first = 0; first < std::ssize(bodies); first += woodFor) {
+    std::vector<int> wood;
+    Vec2 middle;
+    for (int i = first; i < std::min<int>(first + woodFor, std::ssize(bodies)); ++i) {
+      Part part = partOf(bodies[i]->AData.MapActorIdx, band);
+      if (part == Part::All) seen.push_back(i);
+      if (part != Part::OneInAWood) continue;
+      wood.push_back(i);
+      middle += onGround(bodies[i]);
+    }
+    if (wood.empty()) continue;
+    middle = middle / static_cast<float>(wood.size());
+    seen.push_back(std::ranges::min(
+        wood, {}, [&](int i) { return engine::distance(onGround(bodies[i]), middle); }));
+  }
+  return seen;
 }
 
 Ref<MapQuadTree> TreeMaker::make(int number, float side, const std::vector<ActorData>& own,
@@ -51,10 +75,7 @@ Ref<MapQuadTree> TreeMaker::make(int number, float side, const std::vector<Actor
   for (size_t band = 0; band < bands_.size(); ++band) {
     const Ref<client::MapSTreeLod>& tree = block->MapSTreeNodeLod[band];
     Ref<MapSTree> root = tree->MapSTreeNodes[0];
-    for (int i = 0; i < std::ssize(bodies); ++i) {
-      int kind = bodies[static_cast<size_t>(i)]->AData.MapActorIdx;
-      if (stands(kind, bands_[band], i)) root->AddBody(i, source, false, false);
-    }
+    for (int i : seenFrom(bands_[band], bodies)) root->AddBody(i, source, false, false);
     tree->ListNodes();
   }
   return block;

@@ -17,7 +17,9 @@ class TreeMaker {
   void addPlaces(const Ref<client::MapQuadTree>& block, const std::vector<Place>& places) const;
 
  private:
-  bool stands(int kind, int band, int place) const;
+  enum class Part { None, OneInAWood, All };
+  Part partOf(int kind, int band) const;  // what of a kind shows
+  std::vector<int> seenFrom(int band, const std::vector<Ref<client::MapSTreeBody>>& bodies) const;
 
   Ref<client::MapActor> kinds_;
   std::vector<int> bands_;

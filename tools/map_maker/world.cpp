@@ -34,14 +34,25 @@ int tileId(int block, int x, int y) {
          (block / blocksInARow * tilesInABlock + y) * tilesInARow;
 }
 
+// Of all edges the middles. Models begin in the middle of their block.
+std::vector<Vec2> pointsOf(const engine::Mesh& roads) {
+  std::vector<Vec2> points;
+  for (size_t i = 0; i < roads.triangles.size(); ++i) {
+    const engine::Vec3& from = roads.vertices.at(roads.triangles[i]);
+    const engine::Vec3& to = roads.vertices.at(roads.triangles[i % 3 == 2 ? i - 2 : i + 1]);
+    points.push_back(Vec2(from.x + to.x + side, from.z + to.z + side) / 2);
+  }
+  return points;
+}
+
 }  // namespace
 
 World::World(const Plan& plan, const Ref<client::MapActor>& kinds, const std::vector<int>& bands,
-             std::string resources)
+             const engine::Mesh& roads, std::string resources)
     : plan_(plan),
       kinds_(kinds),
       resources_(std::move(resources)),
-      gardener_(plan.seed, kinds),
+      gardener_(plan.seed, kinds, pointsOf(roads)),
       trees_(kinds, bands) {
   client::MapConfigManager::Instance()->WorldSize = {tilesInARow, tilesInARow};
   blocked_->ClearAllBlock();
@@ -49,7 +60,7 @@ World::World(const Plan& plan, const Ref<client::MapActor>& kinds, const std::ve
 
 void World::write() {
   const int keys[] = {0, 1, blocksInARow, blocksInARow + 1};
-  for (size_t i = 0; i < std::size(keys); ++i) writeBase(keys[i], plan_.landscapes.at(i));
+  for (size_t i = 0; i < std::size(keys); ++i) writeBase(keys[i], landscapeOf(i));
   for (int i = 0; i < blocksInARow * blocksInARow; ++i) writeBlock(i);
   for (const Level& level : plan_.levels) writeLevel(level);
   auto index = New<client::MapQuadTreeIndexConfig>();
@@ -66,6 +77,16 @@ void World::store(const std::string& name, const Ref<T>& asset) const {
 }
 void World::store(const std::string& path, const std::string& text) const {
   engine::writeFile(resources_ + "/" + path, text);
+}
+
+Landscape World::landscapeOf(size_t place) const {
+  Landscape landscape = plan_.landscapes.at(place);
+  for (Growth growth : plan_.everywhere) {
+    growth.home = Vec2{place % 2 == 0 ? side : 0, place < 2 ? side : 0};
+    growth.seed += static_cast<unsigned>(place);
+    landscape.grows.push_back(growth);
+  }
+  return landscape;
 }
 
 void World::writeBase(int key, const Landscape& landscape) {
@@ -197,7 +218,9 @@ void World::writeLevel(const Level& level) {
   data->IsHideTerrain = false;
   std::string number = std::to_string(level.id);
   store("LevelMapData" + number, data);
-  std::vector<ActorData> scenery = gardener_.grow(level.grows, -levelSide / 2, levelSide / 2);
+  std::vector<Growth> grows = level.grows;
+  for (Growth& growth : grows) growth.offRoad = 0;  // there are none
+  std::vector<ActorData> scenery = gardener_.grow(grows, -levelSide / 2, levelSide / 2);
   Ref<MapQuadTree> tree = TreeMaker(kinds_, {0}).make(-1, levelSide, scenery);
   trees_.addPlaces(tree, level.places);
   store("LevelMapQuadTree" + number, tree);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "client/world/map/data/map_global.h"
+#include "engine/graphics/mesh.h"
 #include "tools/map_maker/trees.h"
 
 namespace map_maker {
@@ -11,7 +12,7 @@ namespace map_maker {
 class World {
  public:
   World(const Plan& plan, const Ref<client::MapActor>& kinds, const std::vector<int>& bands,
-        std::string resources);
+        const engine::Mesh& roads, std::string resources);
   void write();
 
  private:
@@ -21,6 +22,7 @@ class World {
     Ref<client::MapQuadTree> tree;
   };
 
+  Landscape landscapeOf(size_t place) const;
   void writeBase(int key, const Landscape& landscape);
   void writeBlock(int number);
   void writeBlockedGround(int number, const Tiles& blocked);

@@ -26,6 +26,11 @@ bool IsShown(int x, int y, int citySpace) {
          GuideManager::Instance()->CheckShowQuad(x, y);
 }
 
+// The player still looks for its first place.
+bool IsNew(const LCityBuilding& building) {
+  return building.buildingState() == BuildingState::Selected && !building.isPlaceFinish;
+}
+
 }  // namespace
 
 bool CityBuildingBuilder::CheckBuildingValid(int64_t uid, Vec2i size, int curIndex,
@@ -49,8 +54,11 @@ bool CityBuildingBuilder::CheckOutShowArena(int buildingIndex, Vec2i buildingSiz
 
 bool CityBuildingBuilder::CheckOverDrawCityBuilding(int64_t uid, Box placingBuildBounds) const {
   LUA_METHOD(CheckOverDrawCityBuilding, uid, placingBuildBounds);
+  Building placed = Find(uid);
   for (const auto& [other, building] : *alive_) {
-    if (other == uid || building->buildingState() != BuildingState::Normal) continue;
+    bool isMoved = building->buildingState() == BuildingState::Placing || IsNew(*building);
+    bool isSameLine = placed && placed->multiSelected && building->multiSelected;
+    if (other == uid || isMoved || isSameLine) continue;
     if (GameUtility::IsBoundsIntersect(building->BuildingBounds, placingBuildBounds)) return true;
   }
   return false;

@@ -112,6 +112,7 @@ void BatchPSData::Refresh() {
   }
   if (particles_.empty()) particles_.resize(std::max(maxPsCount_, 0));
   if (!BatchPs) return;
+  if (Buffer) Buffer->AliveCount = 0;  // it lacks those of the new one
   BatchPs->most = maxPsCount_ * static_cast<int>(PSS.size());
   BatchPs->object()->setActive(isValidate_);
 }
@@ -121,6 +122,7 @@ void BatchPSData::SetValidate(bool isValidate) {
   isValidate = isValidate && IsBatchRun() && BatchPs;
   if (isValidate == isValidate_) return;
   isValidate_ = isValidate;
+  if (Buffer) Buffer->AliveCount = 0;  // what it holds is old
   for (auto& [key, member] : PSS) {
     if (member.Psr) member.Psr->setEnabled(!isValidate);
   }

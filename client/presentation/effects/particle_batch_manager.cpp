@@ -147,9 +147,16 @@ bool ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   UpdateTranDataChange(key, group);
   if (!group->IsValidate()) return false;
   Ref<CalData> buffer = group->Buffer;
+  if (buffer->AliveCount == 0 && Collect(group)) BringIntoBatch(*buffer);
   CalParticleInMainThread(buffer);
   group->UpdateBatch(buffer);
   group->SetBatchRenderVisible(true);
+  return Collect(group);
+}
+
+bool ParticleBatchManager::Collect(const Ref<BatchPSData>& group) {
+  LUA_METHOD(Collect, group);
+  Ref<CalData> buffer = group->Buffer;
   buffer->IsMeshPs = group->IsMeshPS();
   buffer->IsSimulateLocal = group->BatchPs->space == Emitter::Space::Local;
   buffer->Space = group->BatchPs->transform()->worldToLocal();

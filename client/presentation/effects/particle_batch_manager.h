@@ -42,6 +42,7 @@ class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
   bool IsCameraLow() const;
   void MakeBatchPs(int key, const Ref<BatchPSData>& group, const Ref<engine::Emitter>& ps);
   bool TickGroup(int key, const Ref<BatchPSData>& group);
+  bool Collect(const Ref<BatchPSData>& group);
   Ref<engine::Transform> MemberPlace(int memberKey) const;
   bool UpdateTranDataChange(int key, const Ref<BatchPSData>& group);
   void CalParticleInMainThread(const Ref<CalData>& buffer) const;

@@ -92,6 +92,8 @@ void KDirectionShadowCasterPass::CaculateViewAndProjection(const Ref<engine::Fra
   float half = std::max(size.x, size.y) / 2;
   float back = std::max(leastDepth - size.z / 2, size.z / 2);
   Vec3 eye = engine::transformPoint(fromLight, seen.center - Vec3::forward * back);
+  slice_.reach = {engine::transformPoint(fromLight, seen.center),
+                  engine::length(Vec3{half, half, size.z / 2})};
   slice_.view = engine::view(eye, turn);
   slice_.projection =
       engine::orthographic(-half, half, -half, half, 0, std::max(leastDepth, size.z));

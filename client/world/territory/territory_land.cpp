@@ -376,7 +376,7 @@ std::set<int> TerritoryLand::GroupsIn(RectInt area) const {
     if (group != std::exchange(last, group)) groups.insert(group);
   });
   for (const auto& [key, block] : building_) {
-    bool isSeen = area.contains({block.centerX, block.centerZ});
+    bool isSeen = SquareOf(block).overlaps(area);
     if (isSeen && BlockAt(block.centerX, block.centerZ).groupId == 0) groups.insert(block.groupId);
   }
   return groups;

@@ -257,6 +257,15 @@ TEST_F(TerritoryTest, OnlyWhatTheCameraSeesHasALine) {
   EXPECT_EQ(Global<int>("spawned"), 3);
 }
 
+TEST_F(TerritoryTest, WhoStandsAtTheEdgeOfLandSeesItsBorder) {
+  land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {block(2, 6, 1, 3, 0)});
+  settle();
+  EXPECT_EQ(shown(), "0 solid 9, 1 broken 9");
+  look(25, 0, 30, 58);  // the middle of both lies outside
+  settle();
+  EXPECT_EQ(shown(), "0 solid 9, 1 broken 9");
+}
+
 TEST_F(TerritoryTest, NewColoursShowWithTheLandThatIsToldWithThem) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true), block(2, 10, 4, 3, 11, true)}, {});
   settle();
@@ -380,6 +389,16 @@ TEST_F(TerritoryTest, HandlersMayAskTheManager) {
   EXPECT_TRUE(land->IsWorldPosValid(false, {15, 0, 15}, 2, true));
   EXPECT_THAT(owners, ElementsAre(1, 1));
   EXPECT_EQ(land->GetBlockUnionUid(15, 15), 0);
+}
+
+TEST_F(TerritoryTest, TheAnswerIsThatOfTheLastPlaceAlsoWhenTheRulesPutTheCastleBack) {
+  land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {});
+  settle();
+  EXPECT_TRUE(land->IsWorldPosValid(false, {15, 0, 15}, 2, true));
+  onEvent = [&] {
+    if (!land->IsPosValid()) land->IsWorldPosValid(false, {15, 0, 15}, 2, true);
+  };
+  EXPECT_TRUE(land->IsWorldPosValid(false, {95, 0, 15}, 2, true));
 }
 
 TEST_F(TerritoryTest, RulesThatStandInForTheClientMayAskTheManager) {

@@ -66,10 +66,10 @@ void RBigWorldMap::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   lastProcessLodId_ = refCast<LodIdChange>(message)->lodId;
   if (std::exchange(isDelayCheckLodChange_, true)) return;
-  // Blocks in view change at once, so that what only stands there from below goes before it
+  // Blocks that are seen change at once, so that what only stands there from below goes before it
   // turns into woods.
-  bool isInView = CameraManager::Instance()->IsRectInViewRect(mapRect_);
-  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, isInView ? 0 : GetPriorityDelay());
+  bool isSeen = CameraManager::Instance()->IsRectInViewRect(mapRect_) || !lastViewBodies_.empty();
+  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, isSeen ? 0 : GetPriorityDelay());
 }
 
 void RBigWorldMap::ProcessLod() {

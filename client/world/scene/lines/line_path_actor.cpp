@@ -259,17 +259,19 @@ void LinePathActor::Tick(float deltaTime) {
 void LinePathActor::ShowProgress() {
   LUA_METHOD(ShowProgress);
   double now = engine::Time::realNow();
-  float time = escapeProcessTime_ += static_cast<float>(now - std::exchange(processedAt_, now));
+  auto passed = static_cast<float>(now - std::exchange(processedAt_, now));
+  float time = escapeProcessTime_ += passed;
+  float seen = std::max(time, shownFor_ += passed);  // a new order doesn't fade in again
   float left = std::max(0.0f, pathMoveTotalTime_ - time);
   if (pathMoveTotalTime_ == 0) return;
-  float alpha = time <= fadeTime ? time / fadeTime : left <= fadeTime ? left / fadeTime : 1;
+  float alpha = seen <= fadeTime ? seen / fadeTime : left <= fadeTime ? left / fadeTime : 1;
   line_.values.set(progressName, time / pathMoveTotalTime_);
   for (Part* part : {&line_, &begin_, &end_}) part->Set(alphaName, alpha);
 }
 
 void LinePathActor::EndProgress() {
   LUA_METHOD(EndProgress);
-  pathMoveTotalTime_ = 0;
+  pathMoveTotalTime_ = shownFor_ = 0;
   if (!std::exchange(showsProgress_, false)) return;
   line_.Set(progressName, 0.0f);
   for (Part* part : {&line_, &begin_, &end_}) part->Set(alphaName, 1.0f);

@@ -69,17 +69,17 @@ local wide, solid = {}, {}   -- how the material draws broken and solid ones
 for band = 0, 8 do wide[band], solid[band] = 2, 7 end
 Answer {
   GetAreaLineInvisibleLod = 0,              -- up to this band there are none
-  GetAreaLineLodTab = 4,                    -- up to this one they have round corners
+  GetAreaLineLodTab = 8,                    -- up to this one they are narrow, with round corners
   GetAreaLineLodFactor = wide,
   GetAreaLineSolidLodFactor = solid,
 }
 
 -- The world's camera: heights in units, fields of view in degrees.
 Answer {
-  GetBigWorldCameraMinHeight = 8,
+  GetBigWorldCameraMinHeight = 3.5,
   GetBigWorldCameraMaxHeight = 200,
-  GetBigWorldCityHeight = 13.5,       -- pinching is slow up to here
-  GetEnterCameraHeight = 12,
+  GetBigWorldCityHeight = 13.5,     -- pinching is slow up to here, and cities gather above
+  GetEnterCameraHeight = 12,        -- where the player arrives: below that, so that his city stays whole for a while
   GetDefaultCameraHeight = 60,      -- glides from above it are dives
   GetOutWorldCityHeight = 15,       -- the floor away from cities
   GetSmallWorldCameraMinHeight = 8,
@@ -110,7 +110,7 @@ Answer {
 
 -- Heights of the camera between which the rules hear of a press on the ground.
 function GetIntListGlobalOption(name)
-  return name == "fast_select_lod" and { 8, 60 } or {}
+  return name == "fast_select_lod" and { 3.5, 60 } or {}
 end
 
 -- The endless land: its size and place, a margin that the camera keeps, and the heights of the camera.
@@ -182,14 +182,14 @@ function GlobalConfig.GetCloudParam()
 end
 Answer { GetCloudPath = "models/prefabs/cloud" }
 
--- The areas of the world, whose names lie on the ground.
-local areas = {
+-- The areas of the world, whose names lie on the ground. Game/Lands.lua adds the realms.
+GlobalConfig.areas = GlobalConfig.areas or {
   { name = "Green Valley", place = Vec2(486, 506) },
   { name = "High Rocks", place = Vec2(2400, 2400) },
 }
 local function OfAreas(field)
   local values = {}
-  for id, area in ipairs(areas) do values[id] = field and area[field] or id end
+  for id, area in ipairs(GlobalConfig.areas) do values[id] = field and area[field] or id end
   return values
 end
 function GetMapAreaIdList() return OfAreas() end
@@ -206,5 +206,5 @@ function GetPlayerPos() return Vec2(480, 480) end
 
 -- How large the plates over the world are, by the height of the camera.
 function GetHeightScale()
-  return { { camera_low = 7, camera_high = 201, scale_init = 1.2, scale_end = 0.4 } }
+  return { { camera_low = 3.5, camera_high = 201, scale_init = 1.2, scale_end = 0.8 } }
 end

@@ -9,11 +9,10 @@ Armies = Armies or {
 }
 
 local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
-local Find = Client.engine.SceneObject.find
 local function Map() return Client.BigWorldManager.Instance end
 local marchLine = Client.MarchLineType.SelfMarchLine
 
--- Straight on, away from any fight. arrive(), if given, is called there, unless another order comes first.
+-- Round lakes, and away from any fight. arrive(), if given, is called there, unless another order comes first.
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
   local here = map:GetArmyPos(uid)
@@ -28,7 +27,9 @@ function Armies.March(uid, goal, arrive)
     map:DrawPath(uid, way, 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
   end
   Game.After(seconds, function()
-    if arrive and Armies.orders[uid] == order then arrive() end
+    if Armies.orders[uid] ~= order then return end
+    map:ClearPath(uid, marchLine)
+    if arrive then arrive() end
   end)
 end
 
@@ -66,6 +67,7 @@ end
 
 -- Nobody fights a castle that has gone, unless it is soon told anew, as after a lost connection.
 World.events[Keys.CastleDelFromWorld] = function(uid)
+  Plates.Hide(Castles.names, uid)
   Game.After(5, function()
     if not Castles.Get(uid) then Armies.EndFight(uid) end
   end)
@@ -123,6 +125,7 @@ function Armies.Attack(uid, enemy, isArmy)
     if isArmy and not Map():IsInFight(enemy) then Armies.Halt(enemy) end
     Armies.Fight(uid, true, enemy, isArmy)
     Armies.Fight(enemy, isArmy, uid, true)
+    if not isArmy then Sieges.Begin(uid, enemy) end
   end)
 end
 
@@ -166,25 +169,10 @@ end
 
 -- A plate over each army in view tells how many men it has.
 function Armies.ShowPlate(uid)
-  local screen = Find("UICanvas(Clone)/UIRoot")
-  if Armies.plates[uid] or not screen then return end
-  local model, plate = Client.ResActor(), {}
-  Armies.plates[uid], plate.model = plate, model
-  model:Start()
-  model:LoadRes("UIV2/UIPanel/ArmyPlate")
-  Client.TaskManager.CreateTask(function()
-    while not model.isValid do Game.Frames(1) end
-    if Armies.plates[uid] ~= plate then return model:Destroy() end   -- it went meanwhile
-    local map, follows = Map(), Client.UpdateHUDScreenPosGroup
-    model.Root:setParent(screen:transform(), false)
-    model.Root:setAsFirstSibling()   -- behind all panels
-    plate.text = model.Root:object():component("TextView")
-    plate.group = map:GetHUDFollow()
-    plate.group:SetUidAndType(uid, follows.HudType.arm)
-    map:RegisterHUDFollow(plate.group)
+  Plates.Show(Armies.plates, uid, "ArmyPlate", Client.UpdateHUDScreenPosGroup.HudType.arm, function(plate)
     Hang(uid, plate)
     while Armies.plates[uid] == plate do   -- only losses are told, not who has come
-      Armies.Count(uid, map:GetArmBloodPresent(uid).y)
+      Armies.Count(uid, Map():GetArmBloodPresent(uid).y)
       Game.Seconds(1)
     end
   end)
@@ -195,14 +183,7 @@ function Armies.Count(uid, men)
   if plate and plate.text then plate.text.text = men > 0 and string.format("%.0f", men) or "" end
 end
 
-function Armies.HidePlate(uid)
-  local plate = Armies.plates[uid]
-  Armies.plates[uid] = nil
-  if not plate or not plate.group then return end   -- one that still loads sees for itself
-  plate.group:Clear()
-  Map():UnRegisterHUDFollow(plate.group.Index)
-  plate.model:Destroy()
-end
+function Armies.HidePlate(uid) Plates.Hide(Armies.plates, uid) end
 
 -- The world ends, and all armies with it.
 function Armies.Forget()
@@ -229,6 +210,8 @@ World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the playe
   Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)
 end)
 World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
+  local known = Castles.known[castle]
+  if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
   Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](army, castle, false)
 end)
 
@@ -251,9 +234,11 @@ end
 function Armies.HideMark() Map():CloseSlelectEffect() end
 World.events[Keys.ClickArmy] = Armies.Mark
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
+function Armies.MarkCastle(uid, how)   -- round its walls
+  Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 2.5 * GetAttackSize(uid))
+end
 World.events[Keys.CastleSelect] = function(uid, isOn)
-  if not isOn then return Armies.HideMark() end
-  Map():ShowSlelectEffect(uid, Client.SelectType.AttackCastle, "models/prefabs/mark_castle", 2.5 * GetAttackSize(uid))
+  if isOn then Armies.MarkCastle(uid, Client.SelectType.AttackCastle) else Armies.HideMark() end
 end
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end

@@ -1,27 +1,66 @@
--- The castles on the world map. A server would tell of them; here they stand in a table, by their uids.
-Castles = Castles or { known = {} }
+-- The castles on the world map: all that stands there and answers a tap. A server would tell of them; here they stand in a
+-- table, by their uids. Game/Lands.lua adds those of the plan.
+Castles = Castles or { known = {}, names = {} }
 
 local Keys, Vec3 = Client.LuaEventKey, Client.engine.Vec3
 
 local playersCity, tower = 101, 102
-Castles.known[2001] = { kind = playersCity, place = Vec3(560, 0, 540) }
-Castles.known[2002] = { kind = tower, place = Vec3(548, 0, 552), model = "models/prefabs/watchtower" }
+Castles.known[2001] = { name = "Oakenhall", what = "the city of your neighbour", kind = playersCity, place = Vec3(560, 0, 540) }
+Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(548, 0, 552),
+  model = "models/prefabs/watchtower" }
 
 function Castles.Get(uid) return Client.CastleManager.Instance:GetLCastle(uid) end
 
--- A castle of that kind, anew. A player's city has its layout; what stands for any other is one model.
-function Castles.Build(uid, kind, place, isOwn, model)
+function Castles.Forget()   -- the world ends, and all castles with it
+  for uid in pairs(Castles.names) do Plates.Hide(Castles.names, uid) end
+end
+
+-- A castle of that kind, anew. A player's city has its layout; what stands for any other is one model, whose flag shows the
+-- colour.
+function Castles.Build(uid, kind, place, isOwn, model, color)
   local world = Client.BigWorldManager.Instance
   if Castles.Get(uid) then world:DeleteCastle(uid) end
   local castle = world:SpawnCastle(uid, 1, place, isOwn, kind, nil, 1, 1, 0)
   castle:SetCastleBoxColliderSize(3)   -- how far from its middle fingers meet it
-  if model then castle:SetReplaceModelVisible(model, "FFFFFF", true, 1, 0) end
+  if model then castle:SetReplaceModelVisible(model, color or "FFFFFF", true, 1, 0) end
   return castle
 end
 
 local function BuildCity(layout, uid)
-  City.Fill(layout, uid * 1000)
+  City.BuildKeep(layout, uid * 1000)
   layout:UpdateExpandCity()   -- it shows by the height of the camera
+end
+
+-- The town round a keep is built as soon as the player comes near, since from above it would only keep all else waiting.
+local townHeights = 5   -- the first of the bands that are too high
+local function BuildTown(uid)
+  local known, castle = Castles.known[uid], Castles.Get(uid)
+  if World.band >= townHeights or not known or known.model or not castle or not castle:IsCastleInViewPort() then return end
+  local layout, first = castle:GetCityBuilder(), uid * 1000
+  if layout:GetBuildingData()[first + 1] then return end   -- it stands there already
+  City.Fill(layout, first)
+  layout:UpdateExpandCity()
+end
+
+-- The name hangs below the walls. Who is so near that he looks into a city reads none.
+local function HangName(uid, plate)
+  plate.model.Root:object():setActive(World.band > 0)
+end
+local function ShowName(uid)
+  local known, follows = Castles.known[uid], Client.UpdateHUDScreenPosGroup
+  if not known or not known.name then return end
+  Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function(plate)
+    plate.text.text = known.name
+    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -GetAttackSize(uid) - 1))
+    plate.group:SetHUDVisible(true)
+    HangName(uid, plate)
+  end)
+end
+function Castles.ChangeHeight()
+  for uid, plate in pairs(Castles.names) do
+    if plate.group then HangName(uid, plate) end
+  end
+  for uid in pairs(Client.CastleManager.Instance:GetAllCaslte()) do BuildTown(uid) end
 end
 
 -- What a part of the map holds is there from now on.
@@ -30,8 +69,12 @@ function Castles.Show(center, size)
     local x, z = known.place.x - center.x, known.place.z - center.y
     local isInside = math.abs(x) < size.x / 2 and math.abs(z) < size.y / 2
     if isInside and not Castles.Get(uid) then
-      local castle = Castles.Build(uid, known.kind, known.place, false, known.model)
+      local castle = Castles.Build(uid, known.kind, known.place, known.isOwn == true, known.model, known.color)
       if not known.model then BuildCity(castle:GetCityBuilder(), uid) end
+      if castle:IsCastleInViewPort() then   -- later events tell who comes into view
+        ShowName(uid)
+        BuildTown(uid)
+      end
     end
   end
 end
@@ -40,7 +83,28 @@ end
 World.events[Keys.CASTLEVISIBLE] = function(change)
   local isVisible = true
   for _, uid in ipairs(change.states) do
-    if uid == 0 then isVisible = false else Castles.Get(uid):SetCastleVisible(isVisible) end
+    if uid == 0 then
+      isVisible = false
+    else
+      Castles.Get(uid):SetCastleVisible(isVisible)
+      if isVisible then
+        ShowName(uid)
+        BuildTown(uid)
+      else
+        Plates.Hide(Castles.names, uid)
+      end
+    end
+  end
+end
+
+-- A tap tells what it is, whose, and what the player can do there.
+World.events[Keys.ClickCastle] = function(_, isOwn, uid)
+  local known = Castles.known[uid]
+  Armies.MarkCastle(uid, Client.SelectType.FriendCastle)
+  if known and known.name then
+    Game.Say("%s", Lands.Describe(known))
+  elseif isOwn then
+    Game.Say("Your city. Hold a finger on it, and drag troops out")
   end
 end
 

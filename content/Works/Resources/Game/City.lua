@@ -35,14 +35,17 @@ local kinds = {
   a = { 2, 2 }, b = { 3, 2 }, c = { 7, 2 }, t = { 5, 2 }, o = { 6, 2 }, w = { 8, 2 }, h = { 9, 3 }, f = { 10, 3 }, m = { 11, 6 },
 }
 
-function City.Fill(city, first)   -- with buildings that are numbered from there on
+-- Its buildings are numbered from there on. From above the keep is all that shows.
+function City.BuildKeep(city, first)
+  city:SpawnMainBuilding(55, first, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
+end
+function City.Fill(city, first)   -- with the town round it
   local uid, house, road = first, 10, 52
   local function Add(kind, model, size, column, row)
     uid = uid + 1
     city:SpawnBuilding(uid, 1, model, Client.engine.Vec2i(size, size), row * 55 + column, kind, false, true, kind == road)
   end
   local function IsRoad(line, letter) return plan[line] and plan[line]:sub(letter, letter) == "#" end
-  city:SpawnMainBuilding(55, uid, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
   city:CreateCityWall(true, 4, first + 499, 1, first + 500, 1, function() end)
   for line = 1, #plan do
     for letter = 1, #plan[line] do
@@ -93,8 +96,10 @@ World.events[Keys.ExpandCityFinish] = function() ShowPeople(true) end
 
 function City.Settle(place)
   local city = City.Found(place)
+  City.BuildKeep(city, 1)
   City.Fill(city, 1)
   City.Gather(0)
+  Lands.Settle(place)
   Populate()
   local arrive = World.Prepare()
   city:AddModelListener(function(share) if share == 1 then arrive() end end)

@@ -20,6 +20,7 @@ function World.Close()
   if World.ready then
     World.ready = false
     Armies.Forget()
+    Castles.Forget()
     for _, panel in ipairs { "Main", "Shop" } do UIManager.Close(panel) end
     Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
   end
@@ -81,6 +82,7 @@ function World.Ready()
   if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of it
+  Lands.Open()
   World.ShowSquare(false)
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
   World.ready, World.wasReady = true, true
@@ -166,6 +168,7 @@ World.events[Client.LuaEventKey.LODCHANGE] = function(band)
   World.band = band
   Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
   Armies.HangPlates()
+  Castles.ChangeHeight()
 end
 
 -- A tap on free ground: nothing is chosen any more.

@@ -1,0 +1,46 @@
+-- What becomes of a place that the player's army attacks or searches. A server would decide it.
+Sieges = Sieges or { fire = "models/effects/burning" }
+
+local function Map() return Client.BigWorldManager.Instance end
+
+-- Its losses so far, and one man more. False for an army that has gone, or goes now.
+local function LoseMan(army)
+  local troops = Client.ArmManager.Instance:GetArmy(army)
+  if not troops then return false end
+  if troops.lostSoldierCount + 1 >= troops.allSoldierCount then
+    Armies.Remove(army)
+    return false
+  end
+  Map():UpdateArmyBlood(army, troops.lostSoldierCount + 1)
+  return true
+end
+
+-- The place burns, and each second costs the defenders five men, and the army one. Whoever comes later finds as many as are left.
+function Sieges.Begin(army, uid)
+  local castle, place = Castles.known[uid], Castles.Get(uid)
+  if not castle or not castle.men then return end
+  place:PlayCastleEffect(Sieges.fire, 1.5)
+  Client.TaskManager.CreateTask(function()
+    while Armies.enemies[army] == uid and castle.men > 0 do
+      Game.Seconds(1)
+      if Armies.enemies[army] ~= uid then break end   -- it was called away
+      castle.men = castle.men - 5
+      if not LoseMan(army) then Game.Say("Your army has fallen. %s has %d men left", castle.name, math.max(castle.men, 0)) end
+    end
+    if Castles.Get(uid) then Castles.Get(uid):StopCastleEffect(Sieges.fire) end
+    if Armies.enemies[army] == uid and castle.men <= 0 then
+      Armies.EndFight(uid)   -- with all who have come to help
+      Lands.Take(uid)
+    end
+  end)
+end
+
+-- What its men find there is another thing each time.
+function Sieges.Search(army, uid)
+  Armies.Approach(army, uid, false, function()
+    local castle = Castles.known[uid]
+    local finds = castle.owner.finds
+    castle.searched = (castle.searched or uid) + 1
+    Game.Say("%s: your men find %s", castle.name, finds[castle.searched % #finds + 1])
+  end)
+end
