@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/battle/armies/lfight.h"
+#include "client/castles/guide_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/frame/input.h"

@@ -57,7 +57,7 @@ Lands = Lands or {
       first = "Amber Lark Olive Vine Gull Saffron Fig", last = "strand bay shore haven sands" },
     { sign = "k", name = "the Free Towns", ruler = "Old Mother Coin", color = "E8862E",
       first = "Copper Fair Silver Penny Barrel Cart Wool", last = "cross gate market hall stead" },
-    { sign = "d", name = "the Dusk Throne", ruler = "the Pale Queen", color = "9B6BD3",
+    { sign = "d", name = "the Dusk Throne", ruler = "the Pale Queen", color = "9A1FF0",
       first = "Raven Moon Grave Night Thorn Bell Moth", last = "spire mourn keep watch hollow" },
     { sign = "w", name = "the Wild Clans", ruler = "Mother Sedge", color = "2F9C8F",
       first = "Moss Elder Briar Owl Fern Badger Root", last = "wood den holt glade stump" },

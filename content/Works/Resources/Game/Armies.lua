@@ -68,6 +68,7 @@ end
 -- Nobody fights a castle that has gone, unless it is soon told anew, as after a lost connection.
 World.events[Keys.CastleDelFromWorld] = function(uid)
   Plates.Hide(Castles.names, uid)
+  Castles.keeps[uid] = nil
   Game.After(5, function()
     if not Castles.Get(uid) then Armies.EndFight(uid) end
   end)

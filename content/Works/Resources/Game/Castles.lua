@@ -1,6 +1,6 @@
 -- The castles on the world map: all that stands there and answers a tap. A server would tell of them; here they stand in a
 -- table, by their uids. Game/Lands.lua adds those of the plan.
-Castles = Castles or { known = {}, names = {} }
+Castles = Castles or { known = {}, names = {}, keeps = {} }   -- keeps are cities without their town
 
 local Keys, Vec3 = Client.LuaEventKey, Client.engine.Vec3
 
@@ -13,6 +13,7 @@ function Castles.Get(uid) return Client.CastleManager.Instance:GetLCastle(uid) e
 
 function Castles.Forget()   -- the world ends, and all castles with it
   for uid in pairs(Castles.names) do Plates.Hide(Castles.names, uid) end
+  Castles.keeps = {}
 end
 
 -- A castle of that kind, anew. A player's city has its layout; what stands for any other is one model, whose flag shows the
@@ -20,6 +21,7 @@ end
 function Castles.Build(uid, kind, place, isOwn, model, color)
   local world = Client.BigWorldManager.Instance
   if Castles.Get(uid) then world:DeleteCastle(uid) end
+  Castles.keeps[uid] = nil
   local castle = world:SpawnCastle(uid, 1, place, isOwn, kind, nil, 1, 1, 0)
   castle:SetCastleBoxColliderSize(3)   -- how far from its middle fingers meet it
   if model then castle:SetReplaceModelVisible(model, color or "FFFFFF", true, 1, 0) end
@@ -29,16 +31,16 @@ end
 local function BuildCity(layout, uid)
   City.BuildKeep(layout, uid * 1000)
   layout:UpdateExpandCity()   -- it shows by the height of the camera
+  Castles.keeps[uid] = true
 end
 
--- The town round a keep is built as soon as the player comes near, since from above it would only keep all else waiting.
+-- The town round a keep is built as soon as the player comes near: seen from above it would only keep all else waiting.
 local townHeights = 5   -- the first of the bands that are too high
 local function BuildTown(uid)
-  local known, castle = Castles.known[uid], Castles.Get(uid)
-  if World.band >= townHeights or not known or known.model or not castle or not castle:IsCastleInViewPort() then return end
-  local layout, first = castle:GetCityBuilder(), uid * 1000
-  if layout:GetBuildingData()[first + 1] then return end   -- it stands there already
-  City.Fill(layout, first)
+  if not Castles.keeps[uid] or World.band >= townHeights or not Castles.Get(uid):IsCastleInViewPort() then return end
+  Castles.keeps[uid] = nil
+  local layout = Castles.Get(uid):GetCityBuilder()
+  City.Fill(layout, uid * 1000)
   layout:UpdateExpandCity()
 end
 
@@ -60,7 +62,7 @@ function Castles.ChangeHeight()
   for uid, plate in pairs(Castles.names) do
     if plate.group then HangName(uid, plate) end
   end
-  for uid in pairs(Client.CastleManager.Instance:GetAllCaslte()) do BuildTown(uid) end
+  for uid in pairs(Castles.keeps) do BuildTown(uid) end
 end
 
 -- What a part of the map holds is there from now on.
