@@ -84,7 +84,7 @@ struct JpegErrors {
 
 struct JpegProgress {
   jpeg_progress_mgr manager;
-  const std::stop_token* givenUp;
+  const std::atomic<bool>* givenUp;
 };
 
 void fail(j_common_ptr info) {
@@ -103,15 +103,15 @@ void warn(j_common_ptr info, int level) {
 // small file has room for thousands.
 void watch(j_common_ptr info) {
   int pass = reinterpret_cast<j_decompress_ptr>(info)->input_scan_number;
-  const std::stop_token& givenUp = *reinterpret_cast<JpegProgress*>(info->progress)->givenUp;
-  if (pass <= mostPasses && !givenUp.stop_requested()) return;
+  const std::atomic<bool>* givenUp = reinterpret_cast<JpegProgress*>(info->progress)->givenUp;
+  if (pass <= mostPasses && !(givenUp && *givenUp)) return;
   auto* errors = reinterpret_cast<JpegErrors*>(info->err);
   std::strcpy(errors->text, pass > mostPasses ? "too many passes" : "given up");
   longjmp(errors->leave, 1);
 }
 
 struct JpegReader {
-  explicit JpegReader(const std::stop_token& givenUp) : progress{{&watch, 0, 0, 0, 0}, &givenUp} {
+  explicit JpegReader(const std::atomic<bool>* givenUp) : progress{{&watch, 0, 0, 0, 0}, givenUp} {
     info.err = jpeg_std_error(&errors.manager);
     errors.manager.error_exit = &fail;
     errors.manager.emit_message = &warn;
@@ -145,7 +145,7 @@ struct JpegReader {
   JpegProgress progress;
 };
 
-Picture readJpeg(const Bytes& file, const std::stop_token& givenUp) {
+Picture readJpeg(const Bytes& file, const std::atomic<bool>* givenUp) {
   JpegReader reader(givenUp);
   auto broken = [&reader] { return Error(std::string("a broken JPEG: ") + reader.errors.text); };
   if (!reader.begin(file)) throw broken();
@@ -157,7 +157,7 @@ Picture readJpeg(const Bytes& file, const std::stop_token& givenUp) {
 
 }  // namespace
 
-Picture readPicture(const Bytes& file, const std::stop_token& givenUp) {
+Picture readPicture(const Bytes& file, const std::atomic<bool>* givenUp) {
   std::string_view begin = asText(file).substr(0, 8);
   if (begin == "\x89PNG\r\n\x1a\n") return readPng(file);
   if (begin.starts_with("\xff\xd8\xff")) return readJpeg(file, givenUp);

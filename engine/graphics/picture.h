@@ -1,6 +1,6 @@
 #pragma once
+#include <atomic>
 #include <optional>
-#include <stop_token>
 #include <vector>
 
 #include "engine/base/bytes.h"
@@ -18,7 +18,7 @@ struct Picture {
 // Reads a PNG or JPEG file, whoever made it. Works on any thread. Throws for any other file, for
 // half a file, when nobody waits for it any more, and, before it takes memory, for pictures of more
 // than 8192 pixels across or of more than 4096 x 4096 in all.
-Picture readPicture(const Bytes& file, const std::stop_token& givenUp = {});
+Picture readPicture(const Bytes& file, const std::atomic<bool>* givenUp = nullptr);
 // Makes a PNG file of a picture. A quick one takes a third of the time, but may be twice as large.
 Bytes writePng(const Picture& picture, bool isQuick = false);
 

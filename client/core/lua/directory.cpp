@@ -80,7 +80,7 @@ Details& make(Class& cls) {
   if (!cls.details) {
     auto* fresh = new Details;
     fresh->name = cls.name();
-    std::atomic_ref(cls.details) = fresh;
+    boost::atomic_ref(cls.details) = fresh;
   }
   return *cls.details;
 }
@@ -399,7 +399,7 @@ bool isNamespace(std::string_view prefix) {
 }
 
 const Details& detailsOf(Class& cls) {
-  const Details* present = std::atomic_ref(cls.details).load();
+  const Details* present = boost::atomic_ref(cls.details).load();
   if (present && present->flat) return *present;
   std::lock_guard lock(descriptions());
   if (!make(cls).flat) flatten(cls);
@@ -434,7 +434,7 @@ void* castObject(engine::Object& object, Class& known, const Class& wanted) {
   for (const Ancestor& ancestor : detailsOf(known).ancestors) {
     if (ancestor.cls == &wanted) return reinterpret_cast<char*>(&object) + ancestor.offset;
   }
-  const Details* details = std::atomic_ref(const_cast<Class&>(wanted).details).load();
+  const Details* details = boost::atomic_ref(const_cast<Class&>(wanted).details).load();
   bool isDescribed = details && details->cpp;
   return isDescribed ? nullptr : castUndescribed(object, wanted);
 }

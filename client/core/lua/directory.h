@@ -1,4 +1,5 @@
 #pragma once
+#include <boost/atomic/atomic_ref.hpp>
 #include <map>
 #include <string>
 #include <vector>
@@ -70,7 +71,7 @@ const char* fieldName(int nameId);
 
 // The fields of a record; quick once they were asked for.
 inline const std::vector<Field>& quickFieldsOf(const Type& record) {
-  const Details* details = std::atomic_ref(record.cls->details).load();
+  const Details* details = boost::atomic_ref(record.cls->details).load();
   return details && details->flat ? details->fields : fieldsOf(record);
 }
 

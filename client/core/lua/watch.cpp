@@ -1,7 +1,5 @@
 #include "client/core/lua/watch.h"
 
-#include <condition_variable>
-
 #include "client/core/lua/machine.h"
 
 namespace client::lua {
@@ -17,20 +15,25 @@ void tellPlace(lua_State* L, lua_Debug*) {
 
 }  // namespace
 
-Watch::Watch(Machine& machine)
-    : thread_([this, &machine](const std::stop_token& stop) { look(machine, stop); }) {}
+Watch::Watch(Machine& machine) : thread_([this, &machine] { look(machine); }) {}
 
-void Watch::look(Machine& machine, const std::stop_token& stop) const {
-  std::mutex lock;
-  std::condition_variable_any stopped;
-  std::unique_lock waiting(lock);
+Watch::~Watch() {
+  {
+    std::lock_guard held(lock_);
+    isOver_ = true;
+  }
+  end_.notify_all();
+  thread_.join();
+}
+
+void Watch::look(Machine& machine) {
+  std::unique_lock waiting(lock_);
   uint32_t before = 0, told = 0;
-  while (!stop.stop_requested()) {
-    stopped.wait_for(waiting, stop, patience, [] { return false; });
+  while (!end_.wait_for(waiting, patience, [this] { return isOver_; })) {
     const uint32_t now = turns_.load(relaxed);
     const bool hangs = now == before && now % 2 == 1 && now != told;
     before = now;
-    if (!hangs || stop.stop_requested()) continue;
+    if (!hangs) continue;
     told = now;
     // The rules get a hook only now, as one would slow them down all the time. Lua allows setting
     // it from another thread.

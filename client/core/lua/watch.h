@@ -1,6 +1,8 @@
 #pragma once
 #include <atomic>
 #include <chrono>
+#include <condition_variable>
+#include <mutex>
 #include <thread>
 
 namespace client::lua {
@@ -15,15 +17,19 @@ class Watch {
   static inline std::chrono::milliseconds patience{4000};
 
   explicit Watch(Machine& machine);
+  ~Watch();
   // Notes that an outermost call into Lua begins or ends.
   void turn() { turns_.store(turns_.load(relaxed) + 1, relaxed); }
 
  private:
   static constexpr auto relaxed = std::memory_order_relaxed;
-  void look(Machine& machine, const std::stop_token& stop) const;
+  void look(Machine& machine);
 
   std::atomic<uint32_t> turns_ = 0;  // odd while a call into Lua is under way
-  std::jthread thread_;
+  std::mutex lock_;
+  std::condition_variable end_;
+  bool isOver_ = false;
+  std::thread thread_;
 };
 
 }  // namespace client::lua

@@ -6,6 +6,19 @@
 
 namespace client {
 
+// The libraries of phones have no std::from_chars for fractions.
+std::optional<double> UStringConvert::ReadFraction(const std::string& text) {
+  // strtod also takes blanks and signs before the number, and hexadecimal ones.
+  bool isPlain = text.find_first_of("xX") == text.npos && text.find_first_of(" \t+") != 0;
+  if (text.empty() || !isPlain) return {};
+  char* end = nullptr;
+  errno = 0;
+  double value = std::strtod(text.c_str(), &end);
+  bool isOutOfRange = errno == ERANGE && (value == 0 || std::isinf(value));
+  if (isOutOfRange || end != text.c_str() + text.size()) return {};
+  return value;
+}
+
 std::vector<std::string> UStringConvert::StringToStringList(const std::string& str,
                                                             char separator) {
   LUA_STATIC(UStringConvert, StringToStringList, str, separator);

@@ -33,7 +33,27 @@ class UStringConvert {
   static T IndexToEnum(const std::string& index);
   template <class T>
   static T NameToEnum(const std::string& name);
+
+ private:
+  // None when the text isn't a number of that type, or has more than one.
+  template <class T>
+  static std::optional<T> ReadNumber(std::string_view text);
+  static std::optional<double> ReadFraction(const std::string& text);
 };
+
+template <class T>
+std::optional<T> UStringConvert::ReadNumber(std::string_view text) {
+  if constexpr (std::is_floating_point_v<T>) {
+    std::optional<double> value = ReadFraction(std::string(text));
+    if (!value || std::isinf(static_cast<T>(*value)) != std::isinf(*value)) return {};
+    return static_cast<T>(*value);
+  } else {
+    T value{};
+    auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (failure != std::errc() || end != text.data() + text.size()) return {};
+    return value;
+  }
+}
 
 template <class T>
 T UStringConvert::StringToValue(const std::string& str) {
@@ -52,9 +72,7 @@ T UStringConvert::StringToValue(const std::string& str) {
       if (is("true") || is("false")) return is("true");
     } else {
       if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-      T value{};
-      auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), value);
-      if (failure == std::errc() && end == text.data() + text.size()) return value;
+      if (std::optional<T> value = ReadNumber<T>(text)) return *value;
     }
     throw std::invalid_argument("Not a value of type " + engine::typeName(typeid(T)) + ": " + str);
   }

@@ -75,10 +75,10 @@ void Keep(const Picture& picture, const std::string& url) {
 }
 
 std::optional<Picture> Open(const Bytes& body, const std::string& url,
-                            const std::stop_token& givenUp) {
+                            const std::shared_ptr<std::atomic<bool>>& givenUp) {
   std::optional<Picture> picture;
   try {
-    picture = engine::readPicture(body, givenUp);
+    picture = engine::readPicture(body, givenUp.get());
   } catch (const std::exception& failure) {
     Logger::LogError("UImageDownloader RealDownload http error {0}", {failure.what()});
   }
@@ -193,11 +193,11 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
     DownloadEnd(url, true, none);
     co_return;
   }
-  std::stop_token givenUp;
+  std::shared_ptr<std::atomic<bool>> givenUp;
   if (DownloadInfo* info = downloads_.find(url)) {
     info->startTime = Time::realNow();  // reading has as much time again
     info->isRead = true;
-    givenUp = info->over.get_token();
+    givenUp = info->over;
   }
   auto opened =
       engine::inBackground([=] { return Open(request->body(), url, givenUp); }, &MakeTexture);
@@ -233,7 +233,7 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
     downloads_[url] = std::move(info);  // the picture goes behind the others
     return;
   }
-  info.over.request_stop();
+  *info.over = true;
   for (const Ref<engine::WebRequest>& request : info.requests) request->dispose();
   if (isFail) return Logger::LogWarning("UImageDownloader DownloadEnd fail " + url);
   for (const Callback& callBack : info.callBacks) {

@@ -1,5 +1,5 @@
 #pragma once
-#include <stop_token>
+#include <atomic>
 #include <string>
 #include <vector>
 
@@ -42,7 +42,8 @@ class UImageDownloader : public Singleton<UImageDownloader> {
     std::vector<Ref<engine::WebRequest>> requests;
     bool isRead = false;  // the picture has come, and a worker reads it
     bool isRefused = false;
-    std::stop_source over;  // stopped when this picture is done with
+    std::shared_ptr<std::atomic<bool>> over =
+        std::make_shared<std::atomic<bool>>();  // set when this picture is done with
   };
 
   static constexpr int atOnce = 3;     // downloads that run at once
