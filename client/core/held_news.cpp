@@ -30,11 +30,13 @@ void HeldNews::TellUnlessFailing() {
 }
 
 // What an answer causes comes behind the news that waits already, and that before the answer ends.
+// An answer that causes nothing hears nothing in its midst.
 void HeldNews::TellAll() {
   Waiting& all = AllWaiting();
   while (!all.empty()) {
     std::function<void()> next = std::move(all.front());
     all.pop_front();
+    waits_ = false;
     engine::guarded("news for the rules", next);
   }
   waits_ = false;

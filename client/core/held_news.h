@@ -34,7 +34,7 @@ class HeldNews {
   static void TellUnlessFailing();
 
   static inline int holds_ = 0;       // how many of these objects live
-  static inline bool waits_ = false;  // whether there is news that waits
+  static inline bool waits_ = false;  // whether there is news that nobody is about to tell
 };
 
 }  // namespace client

@@ -64,12 +64,20 @@ TEST_F(HeldNewsTest, NewsComesInTheOrderOfTheChanges) {
   EXPECT_EQ(Global("heard"), "0 callback 1 3 whole ");
   {
     HeldNews change;
-    Run("heard = ''");
+    Run(R"(
+      heard = ""
+      function Answer(to)
+        local place = walker.place
+        heard = heard .. "read "
+        if to == 1 then walker:Go(3) end
+      end
+    )");
     TellRules(LuaEventKey::ArmMove, {1});
     TellRules(LuaEventKey::ArmMove, {2});
     EXPECT_EQ(Global("heard"), "");
   }
-  EXPECT_EQ(Global("heard"), "1 2 3 ") << "an answer comes after what had happened before it";
+  EXPECT_EQ(Global("heard"), "1 read 2 read 3 read ")
+      << "an answer comes after what had happened before it, and one that only reads stays whole";
 }
 
 }  // namespace client

@@ -125,11 +125,11 @@ TEST_F(TweenTest, SequencePlaysItsPartsInOrderEachRound) {
   parts->appendCallback(note("rest "));
   parts->loops(2)->onComplete(note("over"));
   EXPECT_EQ(notes, "");
-  engine.steps(4);
-  EXPECT_EQ(notes, "go there rest ");
+  engine.steps(2);
+  EXPECT_EQ(notes, "go there ");
   parts->restart();
   engine.steps(8);
-  EXPECT_EQ(notes, "go there rest go there rest go there rest over");
+  EXPECT_EQ(notes, "go there go there rest go there rest over");
 }
 
 TEST_F(TweenTest, ASequenceSetsItsPartsGoing) {

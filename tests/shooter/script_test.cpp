@@ -8,7 +8,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr const char* done = R"({ "doEvent": "GamePause" })";
 constexpr const char* talk = R"({ "doEvent": "Talk", "Talk_ID": 7 })";
 std::string Wait(const std::string& seconds) {
   return R"({ "doEvent": "WaitTime", "Wait_Time": )" + seconds + " }";

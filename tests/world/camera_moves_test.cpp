@@ -340,7 +340,7 @@ TEST_F(CameraMovesTest, AMoveWaitsForTheServersData) {
 
 // The rules may have the data at hand when they are asked.
 TEST_F(CameraMovesTest, TheDataMayComeAtOnce) {
-  onEvent = [this](int id, const Args& values) {
+  onEvent = [](int id, const Args& values) {
     if (id == 9002 && values.Get<bool>(4)) BigWorldInputManager::Instance()->OnRecevieWaitAoiData();
   };
   go({900, 0, 900}, true);

@@ -25,7 +25,6 @@ class Touched : public Base {
     calls += "end" + std::to_string(static_cast<int>(met)) + (actor ? "+ " : " ");
     if (fails) throw engine::Error("the actor fails");
   }
-  void JumpTouchBegin() { calls += "jump "; }
   void ResetState() override { calls += "reset "; }
 
   std::string calls;

@@ -309,9 +309,15 @@ TEST_F(TouchTest, APauseEndsTheTouchOnce) {
   EXPECT_EQ(told(), "9025 ");
 }
 
+class DraggedIn : public Touched<LArm> {
+ public:
+  void JumpTouchBegin() override { calls += "jump "; }
+  BOOST_DESCRIBE_CLASS(DraggedIn, (Touched<LArm>), (), (), ())
+};
+
 TEST_F(TouchTest, ADragOutOfTheUserInterfaceGoesOnWithAnArmy) {
   Ref<engine::SceneObject> screen = panel();
-  auto army = New<Touched<LArm>>();
+  auto army = New<DraggedIn>();
   ArmManager::Instance()->_aliveMyLArm[7] = army;
   int finger = pressAndDrag({300, 300});
   BigWorldManager::Instance()->UIDragLegionToTerrian(7);
