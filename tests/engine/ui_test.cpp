@@ -789,9 +789,8 @@ TEST(Picture, NoFileTakesMoreTimeOrMemoryThanAScreenNeeds) {
   EXPECT_LT(mostMemory() - before, 100u << 20);
 
   EXPECT_THROW(readPicture(toBytes(jpegOf(12000))), Error);
-  std::stop_source givenUp;
-  givenUp.request_stop();
-  EXPECT_THROW(readPicture(toBytes(jpegOf(10)), givenUp.get_token()), Error);
+  std::atomic<bool> givenUp = true;
+  EXPECT_THROW(readPicture(toBytes(jpegOf(10)), &givenUp), Error);
 }
 
 TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
