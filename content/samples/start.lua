@@ -1,52 +1,114 @@
--- What the player finds at home: his city, a neighbour, and an army that marches out against monsters. `./run` begins
--- so, unless another script is named:
---   ./run --step 0.05 --seconds 60 --script content/samples/start.lua
+-- A tour through the whole game, with which `./run` begins: a day in the city, the lands around it under their fog, a
+-- siege, a rainy night, a level of the shooting game, and home again. It ends after two minutes:
+--   ./run --step 0.05 --seconds 200 --script content/samples/start.lua
 -- It says among others, in this order:
 --   This is your city
---   The army marches out
---   The monsters are beaten
---   The army is at home again
+--   New houses are built
+--   Beyond your valley lies fog
+--   A scout rides out
+--   Your armies attack Heronford
+--   Heronford is yours
+--   Night falls, and it rains
+--   The heroes fight by themselves
+--   Home again
 local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
-local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
-local home, world = GetPlayerPos(), Client.BigWorldManager.Instance
+local Say, Frames, Seconds, Fly = Game.Say, Game.Frames, Game.Seconds, World.Fly
+local map, fog = Client.BigWorldManager.Instance, Client.BigworldFogManager.Instance
+local home = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
+local town = 10409   -- Heronford, which is numbered by its place in Define/Lands.lua
 
-local function Neighbour()
-  Castles.known[2003] = { kind = 101, place = Vec3(home.x + 11, 0, home.y + 6) }
-  Castles.Show(home, Vec2(100, 100))
+-- The camera comes in over the gate, and looks on while cottages are built around the keep.
+local function LiveInTown()
+  City.Settle(home)
+  map:MoveCameraToPosImmediate(home - Vec3(0, 0, 2), 9)
+  World.AwaitCurtain()
+  Say("This is your city. Everybody is out and about")
+  Fly(home + Vec3(0, 0, 1), 6, 5)
+  Say("New houses are built")
+  local cottage, size = 7, Client.engine.Vec2i(2, 2)
+  for i, cell in ipairs { { 23, 23 }, { 30, 23 }, { 23, 26 }, { 30, 26 }, { 23, 29 }, { 30, 29 } } do
+    City.layout:SpawnBuilding(900 + i, 1, cottage, size, cell[2] * 55 + cell[1], 10, false, true, false)
+    Fly(home, 6 - i / 3, 1)
+  end
 end
 
--- Each second costs the monsters six men, and the army one.
-local function March()
-  local army, monsters, men = 42, 43, 60
-  local function Spawn(uid, kind, group, x, isOwn)
-    world:SpwanArmyByFormat(uid, group, men, 0, kind, Vec3(home.x + x, 0, home.y), isOwn, Vec2(1, 0), false)
+-- Up until the valley is an island in the fog. Where a scout rides it lifts.
+local function ExploreTheWorld()
+  local from, to, speed = Vec2(home.x, home.z), Castles.known[town].place, 75
+  World.Explore(string.rep("\x55", 625))   -- nothing
+  fog:DigFogRect(from, "", 200, false)
+  Fly(home, 20, 4)
+  Say("Beyond your valley lies fog")
+  Fly(home, 180, 7)
+  Say("A scout rides out, to the lands of Countess Ilva")
+  fog:CreateScoutTask(1, { from, Vec2(to.x, to.z) }, speed, 60, (to.x - from.x) / speed * 1000, 0, true)
+  Fly(to, 150, 10)
+end
+
+-- Two hosts meet before the town, while other armies storm it. Each second costs the Countess most men.
+local function Besiege()
+  local place, uid, pairs = Castles.known[town].place, 100, {}
+  local function Army(group, x, z, isOwn)
+    uid = uid + 1
+    map:SpwanArmyByFormat(uid, group, 200, 0, Client.ArmType.HUMEN, place + Vec3(x, 0, z), isOwn, Vec2(isOwn and 1 or -1, 0), false)
+    return uid
   end
-  Spawn(army, Client.ArmType.HUMEN, 1, 5, true)
-  Spawn(monsters, Client.ArmType.MONSTER, 5, 18, false)
-  Seconds(5)   -- for a look at the city
-  world:MoveCameraToLegionNodeObject(army, 1, 45)
-  Say("The army marches out")
-  Armies.Attack(army, monsters, true)
-  while not world:IsInFight(army) do Frames(1) end
-  for lost = 1, 10 do
-    Seconds(1)
-    world:UpdateArmyBlood(army, lost)
-    world:UpdateArmyBlood(monsters, 6 * lost)
+  for row = 1, 4 do pairs[row] = { Army(4, -12, -4 - 4 * row, true), Army(6, 12, -4 - 4 * row, false) } end
+  local storm = { Army(4, -14, 0, true), Army(4, 14, 0, true) }
+  Fly(place - Vec3(0, 0, 6), 44, 6)
+  Say("Your armies attack Heronford")
+  for _, two in ipairs(pairs) do
+    Armies.Attack(two[1], two[2], true)
+    Armies.Attack(two[2], two[1], true)
   end
-  Armies.Remove(monsters)
-  Say("The monsters are beaten")
-  Armies.March(army, home + Vec2(5, 0), function()
-    world:CancelTrackNodeObject()   -- the player may look around
-    Say("The army is at home again")
-    world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 12)
+  for _, one in ipairs(storm) do Armies.Attack(one, town, false) end
+  Client.TaskManager.CreateTask(function()
+    for second = 1, 14 do
+      Seconds(1)
+      for _, two in ipairs(pairs) do
+        map:UpdateArmyBlood(two[1], 4 * second)
+        map:UpdateArmyBlood(two[2], 14 * second)
+      end
+    end
+    for _, two in ipairs(pairs) do Armies.Remove(two[2]) end
   end)
+  Fly(place - Vec3(0, 0, 8), 32, 9)
+  Fly(place, 30, 7)
+end
+
+local function Night()
+  local day, weather = Client.EnviromentTimeManager.Instance, Client.WeatherManager.Instance
+  day:SetEnviroment(Client.TimeEnum.DayTime)
+  day:UpdateEnviroment(Client.TimeEnum.Night)
+  weather:Run()
+  weather:ChangeWeather(Client.WeatherEnum.Rain)
+  Say("Night falls, and it rains")
+  Fly(Castles.known[town].place, 44, 8)
+end
+
+local function PlayLevel()
+  local isReady, isLeft = false, false
+  Shooter.Enter(2, function() isReady = true end, nil, function() isLeft = true end)
+  while not isReady do Frames(1) end
+  Client.Vorn.ShootingGame.ShootGameManager.Instance:ChangeAutoBattle()
+  Say("The heroes fight by themselves")
+  while not isLeft do Frames(1) end
+end
+
+local function ComeHome()
+  while not World.ready do Frames(1) end
+  Client.WeatherManager.Instance:ChangeWeather(Client.WeatherEnum.Fine)
+  Client.EnviromentTimeManager.Instance:SetEnviroment(Client.TimeEnum.DayTime)
+  City.Settle(home)
+  map:MoveCameraToPosImmediate(home, 22)
+  World.AwaitCurtain()
+  Say("Home again")
+  Fly(home, 8, 6)
 end
 
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
-  City.Settle(Vec3(home.x, 0, home.y))
-  World.AwaitCurtain()
-  Say("This is your city")
-  Neighbour()
-  March()
+  Client.GameQuality.Instance:SwitchLevelInt(2)   -- with weather
+  for _, part in ipairs { LiveInTown, ExploreTheWorld, Besiege, Night, PlayLevel, ComeHome } do part() end
+  Client.SDKManager.Instance:QuitGame()
 end)

@@ -8,7 +8,7 @@ local function Model(name, scale, priority, width, depth)
 end
 
 local models = {
-  [1] = Model("keep", 2, 1, 4, 4),         -- the main building. From afar the world sees "…_lod1"
+  [1] = Model("keep", 1.2, 1, 4, 4),       -- the main building. From afar the world sees "…_lod1"
   [2] = Model("house_a", 0.06, 2, 2, 2),
   [3] = Model("house_b", 0.06, 2, 2, 2),
   [4] = Model("citywall", 1, 1, 55, 55),
@@ -38,5 +38,5 @@ function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
 -- Heights of the camera: from the first one up a city shrinks to its main building, from the second it is
 -- one model.
-function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 16 end
-function GlobalConfig.GetReplaceModelCameraHeight() return 30 end
+function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 25 end
+function GlobalConfig.GetReplaceModelCameraHeight() return 26 end

@@ -78,7 +78,7 @@ Answer {
 Answer {
   GetBigWorldCameraMinHeight = 3.5,
   GetBigWorldCameraMaxHeight = 200,
-  GetBigWorldCityHeight = 13.5,     -- pinching is slow up to here, and cities gather above
+  GetBigWorldCityHeight = 22,     -- pinching is slow up to here, and cities gather above
   GetEnterCameraHeight = 12,        -- where the player arrives: below that, so that his city stays whole for a while
   GetDefaultCameraHeight = 60,      -- glides from above it are dives
   GetOutWorldCityHeight = 15,       -- the floor away from cities
@@ -164,7 +164,7 @@ end
 -- Clouds below a camera that is high up.
 function GlobalConfig.GetCloudParam()
   return {
-    CloudLod = 4,                  -- from this band of camera heights on
+    CloudLod = 6,                  -- from this band of camera heights on
     MaxCloudCount = 8,
     SpwanDelta = 5,                -- a change of the camera's height that makes them all anew
     CloudMinDistance = 22,         -- from the camera, and above all that stands on the ground

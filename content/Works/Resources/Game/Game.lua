@@ -64,6 +64,7 @@ function Game.Update(seconds)
   Parade.Update(seconds)
   World.Update(seconds)
   Shooter.Update()
+  UIManager.TurnSails()
 end
 
 function Game.SetLanguageType()

@@ -15,11 +15,15 @@ function UIManager.FitScreen()
   if camera then camera.orthographicSize = Client.GameSettings.GetScreenHeight() / 2 end
 end
 
--- It hides how a place is built until all is there.
+-- It hides how a place is built until all is there. Meanwhile the sails of its mill turn.
 function UIManager.Curtain(isDown)
   local screen = Client.engine.SceneObject.find("UICanvas(Clone)")
   local curtain = screen and screen:transform():find("Curtain")
   if curtain then curtain:object():setActive(isDown) end
+end
+function UIManager.TurnSails()
+  local sails = Client.engine.SceneObject.find("UICanvas(Clone)/Curtain/Mill/Sails")
+  if sails then sails:transform():setLocalEulerAngles(Client.engine.Vec3(0, 0, -50 * Client.engine.Time.now() % 360)) end
 end
 
 -- The root of a panel that is open. One whose model has just come isn't on the screen yet.

@@ -42,9 +42,19 @@ function Shooter.After(seconds, action)
   end)
 end
 
+-- Sparks of all colours fly up from the player's hero.
+local function Cheer(level)
+  Client.TaskManager.CreateTask(function()
+    local sparks = Game.Show("models/effects/cheer", level:GetPlayer().transform:position())
+    while not Client.IsNull(level) and not level.IsOver do Game.Frames(1) end
+    sparks:Destroy()
+  end)
+end
+
 -- All is decided. The player reads how, and what he has won, before the level goes.
 function Shooter.Decide(isWon, title)
   local level = game.ShootGameManager.Instance
+  if isWon then Cheer(level) end
   Shooter.isWon, Shooter.offer = isWon, {}   -- also for who leaves at once; no gift comes any more
   Shooter.Title(title)
   Shooter.ShowResult(isWon)

@@ -20,7 +20,8 @@ function ShooterBars.Show(id, life, limit, height)
   local model = Client.ResActor()
   bar = { model = model, share = life / limit }
   function bar.update()
-    if model.isValid then model.Root:find("life"):setLocalScale(Vec3(bar.share, 1, 1)) end
+    local shape = model.Root   -- none while it loads. To ask may bring the news that he has fallen, and then it has gone
+    if shape then shape:find("life"):setLocalScale(Vec3(bar.share, 1, 1)) end
   end
   ShooterBars.known[id] = bar
   model:Start()

@@ -104,6 +104,20 @@ function World.AwaitCurtain()
   while Client.engine.SceneObject.find("UICanvas(Clone)/Curtain") do Game.Frames(1) end
 end
 
+-- For tasks: flies to a place of the map, and to a height above it, in so many seconds.
+function World.Fly(place, height, seconds)
+  local map, cameras = Client.BigWorldManager.Instance, Client.CameraManager.Instance
+  local from, low, begin = map:GetCameraViewPortCenter(), cameras:GetCurCameraHeight(), Client.engine.Time.now()
+  from = Client.engine.Vec3(from.x, 0, from.y)
+  local way, share = place - from, 0
+  while share < 1 do
+    Game.Frames(1)
+    share = math.min((Client.engine.Time.now() - begin) / seconds, 1)
+    local now = share * share * (3 - 2 * share)   -- it starts and ends gently
+    map:MoveCameraToPosImmediate(from + way * now, low * (height / low) ^ now)
+  end
+end
+
 -- The square of the start: its camera would draw the world a second time, and its ground stop shots.
 function World.ShowSquare(shows)
   for _, name in ipairs { "Camera", "Ground" } do
