@@ -213,16 +213,17 @@ end)
 World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
   local known = Castles.known[castle]
   if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
+  if known and known.greets then return Sieges.Visit(army, castle) end
   Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](army, castle, false)
 end)
 
--- While the player drags, a line shows the way, and whom he points at wears a ring.
-local wayLine = Client.MarchLineType.PreLookLine
+-- While the player drags, a line shows the way, and whom he points at wears a ring. The line has a number of its own, since
+-- the army may be on another march.
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
-  if from then Map():DrawPath(uid, { from, place }, 0, wayLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0) end
+  if from then Map():DrawPath(-uid, { from, place }, 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0) end
 end
-function Armies.HideWay(uid) Map():ClearPath(uid, wayLine) end
+function Armies.HideWay(uid) Map():ClearPath(-uid, marchLine) end
 World.events[Keys.CancelDragLegion] = Armies.HideWay
 World.events[Keys.ReleaseSelfLegion] = Armies.HideWay   -- wherever that is
 World.events[Keys.TapHeroArmy] = function(uid, isHeld)   -- it may be lost on the way
@@ -235,7 +236,8 @@ end
 function Armies.HideMark() Map():CloseSlelectEffect() end
 World.events[Keys.ClickArmy] = Armies.Mark
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
-function Armies.MarkCastle(uid, how)   -- round its walls
+function Armies.MarkCastle(uid, how)   -- round its walls, unless the player looks into the city
+  if World.band == 0 then return end
   Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 2.5 * GetAttackSize(uid))
 end
 World.events[Keys.CastleSelect] = function(uid, isOn)

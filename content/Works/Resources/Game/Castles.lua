@@ -5,9 +5,12 @@ Castles = Castles or { known = {}, names = {}, keeps = {} }   -- keeps are citie
 local Keys, Vec3 = Client.LuaEventKey, Client.engine.Vec3
 
 local playersCity, tower = 101, 102
-Castles.known[2001] = { name = "Oakenhall", what = "the city of your neighbour", kind = playersCity, place = Vec3(560, 0, 540) }
+Castles.known[2001] = { name = "Oakenhall", what = "the city of your neighbour, who is a friend", kind = playersCity,
+  place = Vec3(560, 0, 540), greets = "Your neighbour is glad to see your men" }
 Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(548, 0, 552),
-  model = "models/prefabs/watchtower" }
+  model = "models/prefabs/watchtower", greets = "The guards wave from the tower" }
+Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp", men = 40,
+  owner = Lands.free[2] }   -- the first enemies whom the player meets
 
 function Castles.Get(uid) return Client.CastleManager.Instance:GetLCastle(uid) end
 
@@ -59,6 +62,7 @@ local function ShowName(uid)
   end)
 end
 function Castles.ChangeHeight()
+  if World.band == 0 then Armies.HideMark() end
   for uid, plate in pairs(Castles.names) do
     if plate.group then HangName(uid, plate) end
   end

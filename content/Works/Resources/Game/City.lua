@@ -129,17 +129,29 @@ function City.Deselect()   -- nor a line of buildings
   Edit(edited.castle, edited.uid, States.Normal)
   for _, layout in pairs { Layout(edited.castle), City.layout } do layout:ClearMultiSelectState() end
 end
+local names = { "Your keep", "A house", "A house", [5] = "A watchtower", [6] = "An old oak", [7] = "A cottage", [8] = "A mill",
+  [9] = "The chapel", [10] = "A field" }   -- by their models
+local market = 11
 World.events[Keys.ClickCityBuilding] = function(castle, uid)
   City.Deselect()
   edited = { castle = castle, uid = uid }
   Edit(castle, uid, States.Selected)
+  local layout = Layout(castle)
+  local building = layout and layout:GetBuildingData()[uid]
+  if building and building.modelId == market then return UIManager.OpenMarket() end
+  local name = building and names[building.modelId]
+  if name then Game.Say("%s. Drag it to another place, if you like", name) end
 end
 World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, States.Normal) end
--- Dropped where it can't stand, it goes back, or the whole line, and nobody tells.
+-- Dropped where it can't stand, it goes back, or the whole line.
+local hasRoom = true
+World.events[Keys.CITYBUILDINGOVERLARP] = function(_, isFree) hasRoom = isFree end
 World.events[Keys.DragCityBuilding] = function(castle, uid)
   Client.TaskManager.CreateTask(function()
     while Client.UInput.Instance.curTouchCount > 0 do Game.Frames(1) end
     Game.Frames(1)
+    if not hasRoom then Game.Say("There is no room. It goes back to its place") end
+    hasRoom = true
     Edit(castle, uid, States.Normal)
     local layout = Layout(castle)
     if layout then layout:ClearMultiSelectState() end
@@ -147,9 +159,7 @@ World.events[Keys.DragCityBuilding] = function(castle, uid)
 end
 -- A second finger gives the drag up, and what was dragged goes back.
 World.events[Keys.OnCancelPlaceBuilding] = City.Deselect
-for _, event in ipairs { "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
-  World.events[Keys[event]] = World.events[Keys[event]] or function() end
-end
+World.events[Keys.SelectMultiBuildings] = World.events[Keys.SelectMultiBuildings] or function() end
 -- A line of buildings has turned, or was dragged there by one of them.
 World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
   if dragged then return dragged:ClearMultiSelectState() end

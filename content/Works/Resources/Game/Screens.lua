@@ -96,7 +96,7 @@ function UIManager.TellNews(text)
 end
 
 -- The market of the town, with its prices.
-local function OpenMarket()
+function UIManager.OpenMarket()
   local prices
   prices = Client.ResManager.Instance:AsyncLoadAsset("Define/Shop", function(asset)
     Game.After(0, function() prices:Release() end)
@@ -128,7 +128,7 @@ function UIManager.OpenMain()
     parts[6]:AddListener(Maze.Open)
     market:AddListener(function()
       print(Game.texts.market)
-      OpenMarket()
+      UIManager.OpenMarket()
     end)
   end)
 end

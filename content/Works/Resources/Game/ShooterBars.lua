@@ -14,6 +14,7 @@ local function Place(bar, id, height)
 end
 
 function ShooterBars.Show(id, life, limit, height)
+  if life <= 0 then return ShooterBars.Hide(id) end   -- the blow that fells somebody is told last
   local bar = ShooterBars.known[id]
   if bar then bar.share = life / limit end
   if bar or not UIManager.Root("Shooter") then return bar and bar.update() end

@@ -44,3 +44,8 @@ function Sieges.Search(army, uid)
     Game.Say("%s: your men find %s", castle.name, finds[castle.searched % #finds + 1])
   end)
 end
+
+-- Nobody fights a friend.
+function Sieges.Visit(army, uid)
+  Armies.Approach(army, uid, false, function() Game.Say("%s", Castles.known[uid].greets) end)
+end
