@@ -7,7 +7,7 @@
 namespace client {
 
 // The libraries of phones have no std::from_chars for fractions.
-std::optional<double> UStringConvert::ReadFraction(const std::string& text) {
+std::optional<double> ReadFraction(const std::string& text) {
   // strtod also takes blanks and signs before the number, and hexadecimal ones.
   bool isPlain = text.find_first_of("xX") == text.npos && text.find_first_of(" \t+") != 0;
   if (text.empty() || !isPlain) return {};

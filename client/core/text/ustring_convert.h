@@ -9,6 +9,9 @@
 
 namespace client {
 
+// Reads a whole text as a number with a fraction. None when it isn't one, or is too large or small.
+std::optional<double> ReadFraction(const std::string& text);
+
 // Turns the texts of configuration into values. A text that doesn't fit throws.
 class UStringConvert {
  public:
@@ -38,7 +41,6 @@ class UStringConvert {
   // None when the text isn't a number of that type, or has more than one.
   template <class T>
   static std::optional<T> ReadNumber(std::string_view text);
-  static std::optional<double> ReadFraction(const std::string& text);
 };
 
 template <class T>
