@@ -1,5 +1,6 @@
 #pragma once
 #include <charconv>
+#include <cmath>
 #include <stdexcept>
 
 #include "client/core/object.h"
