@@ -240,7 +240,7 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
 // Another trigger may start the same event, but not another event.
 TEST_F(ScriptTest, AnIdOfTwoEventsIsTold) {
   Script(Event(1, talk, Type("None")) + "," + Event(1, talk) + "," + Event(2, talk) + "," +
-         Event(2, done));
+         Event(2, Wait("0.2")));
   engine.expectError("two events have the id 2");
 }
 
