@@ -88,6 +88,7 @@ function World.Ready()
   World.ready, World.wasReady = true, true
   UIManager.OpenMain()
   World.Arrive()
+  if City.home then City.Settle(City.home) end   -- the player comes back
   print("The world is ready")
 end
 
