@@ -45,7 +45,7 @@ local function BuildTown(uid)
   layout:UpdateExpandCity()
 end
 
--- The name hangs below the walls. Who is so near that he looks into a city reads none.
+-- The name hangs below the ring round the walls. Who is so near that he looks into a city reads none.
 local function HangName(uid, plate)
   plate.model.Root:object():setActive(World.band > 0)
 end
@@ -55,7 +55,8 @@ function Castles.ShowName(uid)
   if not name then return end
   Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function(plate)
     plate.text.text = name
-    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -GetAttackSize(uid) - 1))
+    plate.model.Root.pivot = Client.engine.Vec2(0.5, 1)
+    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -1.5 * GetAttackSize(uid)))
     plate.group:SetHUDVisible(true)
     HangName(uid, plate)
   end)
