@@ -89,6 +89,7 @@ function World.Ready()
   UIManager.OpenMain()
   World.Arrive()
   if City.home then City.Settle(City.home) end   -- the player comes back
+  Armies.Return()
   print("The world is ready")
 end
 
