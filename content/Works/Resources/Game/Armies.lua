@@ -227,8 +227,9 @@ end)
 World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
   local known = Castles.known[castle]
   if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
-  if known and known.greets then return Sieges.Visit(army, castle) end
-  Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](army, castle, false)
+  local isOwn = Castles.Get(castle).IsSelf
+  if known and not known.men and not isOwn then return Sieges.Visit(army, castle) end
+  Armies[isOwn and "Approach" or "Attack"](army, castle, false)
 end)
 
 -- While the player drags, a line shows the way, and whom he points at wears a ring. The line has a number of its own, since
