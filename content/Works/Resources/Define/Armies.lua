@@ -13,7 +13,7 @@ function IsCanDrag(uid, isArmy)                      -- not the armies of others
   local army = isArmy and Client.ArmManager.Instance:GetArmy(uid)
   return not army or army.IsMyself
 end
-local sizes = { [101] = 2, [102] = 1, [103] = 2.5, [104] = 2, [105] = 2.5, [106] = 2, [107] = 2, [108] = 1.5 }   -- how far from a castle's centre shots hit it, by kind
+local sizes = { [101] = 1.6, [102] = 1, [103] = 2.5, [104] = 2, [105] = 2.5, [106] = 2, [107] = 2, [108] = 1.5 }   -- how far from a castle's centre shots hit it, by kind
 function GetAttackSize(uid)
   local castle = Castles.Get(uid)
   return castle and sizes[castle.CastleType] or 3    -- that of an army

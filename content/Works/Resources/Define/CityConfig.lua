@@ -8,7 +8,7 @@ local function Model(name, scale, priority, width, depth)
 end
 
 local models = {
-  [1] = Model("keep", 1.2, 1, 4, 4),       -- the main building. From afar the world sees "…_lod1"
+  [1] = Model("keep", 1.25, 1, 4, 4),      -- the main building. From afar the world sees "…_lod1"
   [2] = Model("house_a", 0.06, 2, 2, 2),
   [3] = Model("house_b", 0.06, 2, 2, 2),
   [4] = Model("citywall", 1, 1, 55, 55),
@@ -20,6 +20,8 @@ local models = {
   [10] = Model("field", 0.06, 3, 3, 3),
   [11] = Model("market", 0.06, 2, 6, 6),
 }
+
+models[1].inCityScale = 1.6   -- it towers over the houses
 
 -- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
 -- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.

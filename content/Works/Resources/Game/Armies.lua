@@ -6,7 +6,9 @@ Armies = Armies or {
   enemies = {},            -- whom units fight
   plates = {},
   lastFromCastle = 3000,   -- each gets the next uid
+  waiting = {},            -- while the player is elsewhere
 }
+local firstFromCastle = 3001
 
 local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
 local function Map() return Client.BigWorldManager.Instance end
@@ -186,20 +188,33 @@ end
 
 function Armies.HidePlate(uid) Plates.Hide(Armies.plates, uid) end
 
--- The world ends, and all armies with it.
+-- Troops that have left a castle, as many as are not lost.
+local function SendOut(uid, place, lost)
+  local group, men = 1, 60
+  Map():SpwanArmyByFormat(uid, group, men, lost, Client.ArmType.HUMEN, place, true, Vec2(1, 0), false)
+end
+
+-- The world ends, and all armies with it. Those from the player's castles stand there again when he comes back.
 function Armies.Forget()
+  for uid = firstFromCastle, Armies.lastFromCastle do
+    local army = Client.ArmManager.Instance:GetArmy(uid)
+    Armies.waiting[uid] = army and { place = Map():GetArmyPos(uid), lost = army.lostSoldierCount }
+  end
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
   Armies.orders, Armies.enemies = {}, {}
+end
+function Armies.Return()
+  for uid, army in pairs(Armies.waiting) do SendOut(uid, Vec3(army.place.x, 0, army.place.y), army.lost) end
+  Armies.waiting = {}
 end
 
 -- The army that was dragged. Troops that were dragged out of a castle leave it as a new one.
 function Armies.Dragged(uid)
   local castle = Castles.Get(uid)
   if not castle then return uid end
-  local army, group, men = Armies.lastFromCastle + 1, 1, 60
-  Armies.lastFromCastle = army
-  Map():SpwanArmyByFormat(army, group, men, 0, Client.ArmType.HUMEN, castle:GetCurPosition(), true, Vec2(1, 0), false)
-  return army
+  Armies.lastFromCastle = Armies.lastFromCastle + 1
+  SendOut(Armies.lastFromCastle, castle:GetCurPosition(), 0)
+  return Armies.lastFromCastle
 end
 
 local function Released(action)
@@ -213,8 +228,9 @@ end)
 World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
   local known = Castles.known[castle]
   if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
-  if known and known.greets then return Sieges.Visit(army, castle) end
-  Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](army, castle, false)
+  local isOwn = Castles.Get(castle).IsSelf
+  if known and not known.men and not isOwn then return Sieges.Visit(army, castle) end
+  Armies[isOwn and "Approach" or "Attack"](army, castle, false)
 end)
 
 -- While the player drags, a line shows the way, and whom he points at wears a ring. The line has a number of its own, since

@@ -47,16 +47,18 @@ local function BuildTown(uid)
   layout:UpdateExpandCity()
 end
 
--- The name hangs below the walls. Who is so near that he looks into a city reads none.
+-- The name hangs below the ring round the walls. Who is so near that he looks into a city reads none.
 local function HangName(uid, plate)
   plate.model.Root:object():setActive(World.band > 0)
 end
-local function ShowName(uid)
-  local known, follows = Castles.known[uid], Client.UpdateHUDScreenPosGroup
-  if not known or not known.name then return end
+function Castles.ShowName(uid)
+  local known, castle, follows = Castles.known[uid], Castles.Get(uid), Client.UpdateHUDScreenPosGroup
+  local name = known and known.name or not known and castle.IsSelf and "Your city"
+  if not name then return end
   Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function(plate)
-    plate.text.text = known.name
-    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -GetAttackSize(uid) - 1))
+    plate.text.text = name
+    plate.model.Root.pivot = Client.engine.Vec2(0.5, 1)
+    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -1.5 * GetAttackSize(uid)))
     plate.group:SetHUDVisible(true)
     HangName(uid, plate)
   end)
@@ -78,7 +80,7 @@ function Castles.Show(center, size)
       local castle = Castles.Build(uid, known.kind, known.place, known.isOwn == true, known.model, known.color)
       if not known.model then BuildCity(castle:GetCityBuilder(), uid) end
       if castle:IsCastleInViewPort() then   -- later events tell who comes into view
-        ShowName(uid)
+        Castles.ShowName(uid)
         BuildTown(uid)
       end
     end
@@ -94,7 +96,7 @@ World.events[Keys.CASTLEVISIBLE] = function(change)
     else
       Castles.Get(uid):SetCastleVisible(isVisible)
       if isVisible then
-        ShowName(uid)
+        Castles.ShowName(uid)
         BuildTown(uid)
       else
         Plates.Hide(Castles.names, uid)

@@ -1,5 +1,6 @@
--- The player's city, which stands in a castle.
-City = City or {}
+-- The player's city, which stands in a castle. `home` is its place as soon as he has settled, and `moved` has the cells of
+-- the buildings that he has dragged elsewhere, so that he finds them there when he comes back from a level.
+City = City or { moved = {} }
 
 local Keys, castle, playersCity = Client.LuaEventKey, 1001, 101
 
@@ -43,7 +44,8 @@ function City.Fill(city, first)   -- with the town round it
   local uid, house, road = first, 10, 52
   local function Add(kind, model, size, column, row)
     uid = uid + 1
-    city:SpawnBuilding(uid, 1, model, Client.engine.Vec2i(size, size), row * 55 + column, kind, false, true, kind == road)
+    local cell = City.moved[uid] or row * 55 + column
+    city:SpawnBuilding(uid, 1, model, Client.engine.Vec2i(size, size), cell, kind, false, true, kind == road)
   end
   local function IsRoad(line, letter) return plan[line] and plan[line]:sub(letter, letter) == "#" end
   city:CreateCityWall(true, 4, first + 499, 1, first + 500, 1, function() end)
@@ -95,11 +97,13 @@ World.events[Keys.shrinkCity] = function() ShowPeople(false) end
 World.events[Keys.ExpandCityFinish] = function() ShowPeople(true) end
 
 function City.Settle(place)
+  City.home = place
   local city = City.Found(place)
   City.BuildKeep(city, 1)
   City.Fill(city, 1)
   City.Gather(0)
   Lands.Settle(place)
+  Castles.ShowName(castle)
   Populate()
   local arrive = World.Prepare()
   city:AddModelListener(function(share) if share == 1 then arrive() end end)
@@ -142,7 +146,10 @@ World.events[Keys.ClickCityBuilding] = function(castle, uid)
   local name = building and names[building.modelId]
   if name then Game.Say("%s. Drag it to another place, if you like", name) end
 end
-World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, States.Normal) end
+World.events[Keys.DragCityToNewPos] = function(castle, uid, cell)
+  City.moved[uid] = cell
+  Edit(castle, uid, States.Normal)
+end
 -- Dropped where it can't stand, it goes back, or the whole line.
 local hasRoom = true
 World.events[Keys.CITYBUILDINGOVERLARP] = function(_, isFree) hasRoom = isFree end

@@ -15,6 +15,8 @@ function Maze.Open()
       if tile.isDone then sign.text = sign.text .. ": won" end
     end
     Client.engine.SceneObject.find("MazeFingers/leave"):component("UButton"):AddListener(World.Open)
+    if Maze.news then Client.engine.SceneObject.find("MazeFingers/title"):component("TextView").text = Maze.news end
+    Maze.news = nil
     Client.TaskManager.CreateTask(function()
       while next(UIManager.leaving) do Game.Frames(1) end   -- the world's panel is still on its way out
       World.Arrive()
@@ -31,6 +33,7 @@ local function Leave(tile)
   if Maze.run then table.insert(Maze.run.gifts, 1, tile.treasure) end
   local isOver = true
   for _, one in pairs(Maze.tiles) do isOver = isOver and one.isDone end
+  Maze.news = not Maze.run and "Lost! All begins anew" or isOver and "All is won! Play again?" or "Won! Enter the next place"
   if isOver or not Maze.run then   -- all is won, or the heroes have fallen: the maze begins anew
     Maze.run = nil
     for _, one in pairs(Maze.tiles) do one.isDone = false end

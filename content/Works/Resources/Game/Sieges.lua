@@ -45,7 +45,9 @@ function Sieges.Search(army, uid)
   end)
 end
 
--- Nobody fights a friend.
+-- Where nobody defends himself, friends live.
 function Sieges.Visit(army, uid)
-  Armies.Approach(army, uid, false, function() Game.Say("%s", Castles.known[uid].greets) end)
+  Armies.Approach(army, uid, false, function()
+    Game.Say("%s", Castles.known[uid].greets or "The gate is open, and your men are welcome")
+  end)
 end

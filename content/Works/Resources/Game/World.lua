@@ -88,6 +88,8 @@ function World.Ready()
   World.ready, World.wasReady = true, true
   UIManager.OpenMain()
   World.Arrive()
+  if City.home then City.Settle(City.home) end   -- the player comes back
+  Armies.Return()
   print("The world is ready")
 end
 
