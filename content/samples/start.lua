@@ -30,6 +30,7 @@ local function LiveInTown()
     City.layout:SpawnBuilding(900 + i, 1, cottage, size, cell[2] * 55 + cell[1], 10, false, true, false)
     Fly(home, 6 - i / 3, 1)
   end
+  Seconds(0.5)
 end
 
 -- Up until the valley is an island in the fog. Where a scout rides it lifts.
@@ -39,7 +40,7 @@ local function ExploreTheWorld()
   fog:DigFogRect(from, "", 200, false)
   Fly(home, 20, 4)
   Say("Beyond your valley lies fog")
-  Fly(home, 180, 7)
+  Fly(home, 180, 8)
   Say("A scout rides out, to the lands of Countess Ilva")
   fog:CreateScoutTask(1, { from, Vec2(to.x, to.z) }, speed, 60, (to.x - from.x) / speed * 1000, 0, true)
   Fly(to, 150, 10)
