@@ -17,10 +17,22 @@ local map, fog = Client.BigWorldManager.Instance, Client.BigworldFogManager.Inst
 local home = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
 local town = 10409   -- Heronford, which is numbered by its place in Define/Lands.lua
 
+-- Smoke over every fifth house.
+local function LightFires()
+  for uid, building in pairs(City.layout:GetBuildingData()) do
+    if building.modelId < 4 and uid % 5 == 0 then
+      local smoke = Game.Show("models/effects/chimney_smoke", building:GetCenterWorldPosition() + Vec3(0, 0.3, 0))
+      local puffs = smoke.Root:object():component("Emitter")
+      puffs.startSize, puffs.startSpeed = 0.07, 0.12
+    end
+  end
+end
+
 -- The camera comes in over the gate, and looks on while cottages are built around the keep.
 local function LiveInTown()
   City.Settle(home)
-  map:MoveCameraToPosImmediate(home - Vec3(0, 0, 2), 9)
+  map:MoveCameraToPosImmediate(home - Vec3(0, 0, 1), 10)
+  LightFires()
   World.AwaitCurtain()
   Say("This is your city. Everybody is out and about")
   Fly(home + Vec3(0, 0, 1), 6, 5)
@@ -33,17 +45,18 @@ local function LiveInTown()
   Seconds(0.5)
 end
 
--- Up until the valley is an island in the fog. Where a scout rides it lifts.
+-- Up until the valley is an island in the fog, which lifts where a scout rides: round a lake, and on to the town.
 local function ExploreTheWorld()
-  local from, to, speed = Vec2(home.x, home.z), Castles.known[town].place, 75
+  local from, lake, to, speed = Vec2(home.x, home.z), Vec2(730, 660), Castles.known[town].place, 65
   World.Explore(string.rep("\x55", 625))   -- nothing
   fog:DigFogRect(from, "", 200, false)
   Fly(home, 20, 4)
   Say("Beyond your valley lies fog")
   Fly(home, 180, 8)
   Say("A scout rides out, to the lands of Countess Ilva")
-  fog:CreateScoutTask(1, { from, Vec2(to.x, to.z) }, speed, 60, (to.x - from.x) / speed * 1000, 0, true)
-  Fly(to, 150, 10)
+  fog:CreateScoutTask(1, { from, lake, Vec2(to.x, to.z) }, speed, 60, 740 / speed * 1000, 0, true)
+  Fly(Vec3(lake.x, 0, lake.y), 140, 5)
+  Fly(to, 140, 7)
 end
 
 -- Two hosts meet before the town, while other armies storm it. Each second costs the Countess most men.
