@@ -17,63 +17,84 @@ local map, fog = Client.BigWorldManager.Instance, Client.BigworldFogManager.Inst
 local home = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
 local town = 10409   -- Heronford, which is numbered by its place in Define/Lands.lua
 
--- The camera comes in over the gate, and looks on while cottages are built around the keep.
+-- Smoke over every fifth house.
+local function LightFires()
+  for uid, building in pairs(City.layout:GetBuildingData()) do
+    if building.modelId < 4 and uid % 5 == 0 then
+      local smoke = Game.Show("models/effects/chimney_smoke", building:GetCenterWorldPosition() + Vec3(0, 0.3, 0))
+      local puffs = smoke.Root:object():component("Emitter")
+      puffs.startSize, puffs.startSpeed = 0.07, 0.12
+    end
+  end
+end
+
+-- Cottages around the keep.
+local cells = { { 23, 23 }, { 30, 23 }, { 23, 26 }, { 30, 26 }, { 23, 29 }, { 30, 29 } }
+local function Build(number)
+  local cottage, house, cell = 7, 10, cells[number]
+  City.layout:SpawnBuilding(900 + number, 1, cottage, Client.engine.Vec2i(2, 2), cell[2] * 55 + cell[1], house, false, true, false)
+end
+
 local function LiveInTown()
   City.Settle(home)
-  map:MoveCameraToPosImmediate(home - Vec3(0, 0, 2), 9)
+  map:MoveCameraToPosImmediate(home - Vec3(0, 0, 1), 10)
+  LightFires()
   World.AwaitCurtain()
   Say("This is your city. Everybody is out and about")
   Fly(home + Vec3(0, 0, 1), 6, 5)
   Say("New houses are built")
-  local cottage, size = 7, Client.engine.Vec2i(2, 2)
-  for i, cell in ipairs { { 23, 23 }, { 30, 23 }, { 23, 26 }, { 30, 26 }, { 23, 29 }, { 30, 29 } } do
-    City.layout:SpawnBuilding(900 + i, 1, cottage, size, cell[2] * 55 + cell[1], 10, false, true, false)
-    Fly(home, 6 - i / 3, 1)
+  for number = 1, #cells do
+    Build(number)
+    Fly(home, 6 - number / 3, 1)
   end
+  Seconds(0.5)
 end
 
--- Up until the valley is an island in the fog. Where a scout rides it lifts.
+-- Up until the valley is an island in the fog, which lifts where a scout rides: round a lake, and on to the town.
 local function ExploreTheWorld()
-  local from, to, speed = Vec2(home.x, home.z), Castles.known[town].place, 75
+  local from, lake, to, speed = Vec2(home.x, home.z), Vec2(730, 660), Castles.known[town].place, 65
   World.Explore(string.rep("\x55", 625))   -- nothing
   fog:DigFogRect(from, "", 200, false)
   Fly(home, 20, 4)
   Say("Beyond your valley lies fog")
-  Fly(home, 180, 7)
+  Fly(home, 180, 8)
   Say("A scout rides out, to the lands of Countess Ilva")
-  fog:CreateScoutTask(1, { from, Vec2(to.x, to.z) }, speed, 60, (to.x - from.x) / speed * 1000, 0, true)
-  Fly(to, 150, 10)
+  fog:CreateScoutTask(1, { from, lake, Vec2(to.x, to.z) }, speed, 60, 740 / speed * 1000, 0, true)
+  Fly(Vec3(lake.x, 0, lake.y), 140, 5)
+  Fly(to, 140, 7)
 end
 
--- Two hosts meet before the town, while other armies storm it. Each second costs the Countess most men.
+-- Airships, catapults and infantry meet in four rows before the town, while two more armies storm it.
 local function Besiege()
-  local place, uid, pairs = Castles.known[town].place, 100, {}
-  local function Army(group, x, z, isOwn)
+  local place, uid, rows, ours, theirs = Castles.known[town].place, 100, {}, 4, 6
+  local function Army(formation, x, z)
+    local isOwn, men, ahead = formation == ours, 200, Vec2(x < 0 and 1 or -1, 0)
     uid = uid + 1
-    map:SpwanArmyByFormat(uid, group, 200, 0, Client.ArmType.HUMEN, place + Vec3(x, 0, z), isOwn, Vec2(isOwn and 1 or -1, 0), false)
+    map:SpwanArmyByFormat(uid, formation, men, 0, Client.ArmType.HUMEN, place + Vec3(x, 0, z), isOwn, ahead, false)
     return uid
   end
-  for row = 1, 4 do pairs[row] = { Army(4, -12, -4 - 4 * row, true), Army(6, 12, -4 - 4 * row, false) } end
-  local storm = { Army(4, -14, 0, true), Army(4, 14, 0, true) }
+  for row = 1, 4 do rows[row] = { Army(ours, -12, -4 - 4 * row), Army(theirs, 12, -4 - 4 * row) } end
+  local left, right = Army(ours, -14, 0), Army(ours, 14, 0)
   Fly(place - Vec3(0, 0, 6), 44, 6)
   Say("Your armies attack Heronford")
-  for _, two in ipairs(pairs) do
-    Armies.Attack(two[1], two[2], true)
-    Armies.Attack(two[2], two[1], true)
+  Armies.Attack(left, town, false)
+  Armies.Attack(right, town, false)
+  for _, row in ipairs(rows) do
+    Armies.Attack(row[1], row[2], true)
+    Armies.Attack(row[2], row[1], true)
   end
-  for _, one in ipairs(storm) do Armies.Attack(one, town, false) end
-  Client.TaskManager.CreateTask(function()
+  Client.TaskManager.CreateTask(function()   -- each second costs them 14 men, and you 4
     for second = 1, 14 do
       Seconds(1)
-      for _, two in ipairs(pairs) do
-        map:UpdateArmyBlood(two[1], 4 * second)
-        map:UpdateArmyBlood(two[2], 14 * second)
+      for _, row in ipairs(rows) do
+        map:UpdateArmyBlood(row[1], 4 * second)
+        map:UpdateArmyBlood(row[2], 14 * second)
       end
     end
-    for _, two in ipairs(pairs) do Armies.Remove(two[2]) end
+    for _, row in ipairs(rows) do Armies.Remove(row[2]) end
   end)
-  Fly(place - Vec3(0, 0, 8), 32, 9)
-  Fly(place, 30, 7)
+  Fly(place - Vec3(0, 0, 8), 32, 9)   -- over the battle
+  Fly(place, 30, 7)                   -- and to the burning town
 end
 
 local function Night()
@@ -100,9 +121,10 @@ local function ComeHome()
   Client.WeatherManager.Instance:ChangeWeather(Client.WeatherEnum.Fine)
   Client.EnviromentTimeManager.Instance:SetEnviroment(Client.TimeEnum.DayTime)
   City.Settle(home)
-  map:MoveCameraToPosImmediate(home, 22)
+  for number = 1, #cells do Build(number) end
+  map:MoveCameraToPosImmediate(home, 20)
   World.AwaitCurtain()
-  Say("Home again")
+  Say("Home again. What happens next is yours to write")
   Fly(home, 8, 6)
 end
 

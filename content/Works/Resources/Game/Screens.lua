@@ -20,6 +20,7 @@ function UIManager.Curtain(isDown)
   local screen = Client.engine.SceneObject.find("UICanvas(Clone)")
   local curtain = screen and screen:transform():find("Curtain")
   if curtain then curtain:object():setActive(isDown) end
+  UIManager.TurnSails()
 end
 function UIManager.TurnSails()
   local sails = Client.engine.SceneObject.find("UICanvas(Clone)/Curtain/Mill/Sails")

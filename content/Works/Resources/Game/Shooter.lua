@@ -71,7 +71,7 @@ function Shooter.End(isWon)
   if isWon and run then
     Shooter.run = { wins = run.wins + 1, gifts = run.gifts, power = level:GetCurPowerPoint(), heroes = {} }
     for i, hero in ipairs(level:GetHeroStatuses() or {}) do
-      hero.hp = math.max(hero.hp, 2000)   -- the fallen get up again
+      hero.hp = math.max(hero.hp, 7000)   -- they rest, and the fallen get up again
       Shooter.run.heroes[i] = hero
     end
   end
