@@ -9,6 +9,7 @@
 #include "client/core/lua/pb_module.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/res_define.h"
+#include "client/core/slips.h"
 #include "client/core/text/ustring.h"
 #include "client/core/timers/repeat_timer.h"
 #include "client/shell/game_starter.h"
@@ -26,12 +27,17 @@ using Vorn::Res::EAssetLoadMode;
 
 namespace {
 
-// Asks the rules for a value. When they fail or answer another kind, that is the neutral value.
+// Asks the rules for a value. When they fail or answer another kind, that is the neutral value, and
+// is told once: some are asked for at each hit.
 template <class T>
 T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name,
           const Args& arguments) {
   T answer{};
-  engine::guarded(name, [&] { answer = rules(name, arguments); });
+  try {
+    answer = rules(name, arguments);
+  } catch (const std::exception& failure) {
+    TellSlip(name + ": " + engine::describe(failure));
+  }
   return answer;
 }
 

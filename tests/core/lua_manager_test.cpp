@@ -185,6 +185,9 @@ TEST_F(LuaManagerTest, ABadSettingIsLoggedAndNeutral) {
     EXPECT_EQ(Lua()->CallLuaRectFunc(name), engine::Rect());
   }
   EXPECT_FALSE(Lua()->CallLuaBoolFunc("Fails"));
+  const size_t told = engine.log().size();
+  Lua()->CallLuaIntFunc("Mistyped");  // as at each hit
+  EXPECT_EQ(engine.log().size(), told);
 }
 
 TEST_F(LuaManagerTest, KeepsHouseAlsoWhenTheUpdateFails) {

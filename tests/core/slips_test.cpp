@@ -37,6 +37,7 @@ TEST_F(SlipsTest, ErrorsAreToldOnce) {
 
 // Lines among those that the rules print, since it may be meant.
 TEST_F(SlipsTest, DoubtsAreToldOnce) {
+  engine::createObject("Box");
   const Slip slips[] = {
       {"Client.EventManager.Instance:AddListener(Client.EEventType.OnAppPaused, NoFunction)",
        "nil is no listener"},
@@ -46,6 +47,12 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
       {"Client.GameUtility.ConverWorldToServerPos(Client.engine.Vec2(1, 2))",
        "Argument 1 is a engine.Vec2 where a engine.Vec3 was expected"},
       {"Client.Replace(Client.LCastle, 'OnTouchBegin', NoFunction)", "has its own body already"},
+      {"Client.engine.SceneObject.find('Box'):setActive('false')",
+       "is a text, which counts as true"},
+      {"Client.Vorn.ShootingGame.MapEventObj().model = { canRepaet = true, note = 'mine' }",
+       "has no field canRepaet: is canRepeat meant?"},
+      {"Client.Vorn.ShootingGame.MapEventObj().model = { runType = 7 }",
+       "runType is 7, but Vorn.ShootingGame.EMapEventRunType has no such value"},
   };
   for (const Slip& slip : slips) {
     rules.Run("told = {} function print(line) told[#told + 1] = line end", "test");

@@ -134,16 +134,20 @@ TEST_F(RunTest, DamageCountsForWhatDealtIt) {
 TEST_F(RunTest, OneErrorForEachIdThatTheRulesDontKnow) {
   Run("sample = GetBuffNatvInfo "
       "function GetBuffNatvInfo(id) return id ~= 5 and sample(id) or nil end "
-      "function GetSkillNatvInfo(id) return id > 9 and { id = id, skillType = 2 } or nil end "
+      "function GetSkillNatvInfo(id) "
+      "  return id > 9 and { id = id, skillType = id == 777800 and 22 or 2 } or nil end "
       "ShootRogueBuffConfig.GetShootRoguelikeBuff300201Config = function() return 1, 2 end");
   engine.expectError("GetBuffNatvInfo knows no 5");
   engine.expectError("No class for the skill 777700");
+  engine.expectError("No class for the skill 777800");
+  engine.expectError("Skill 777800 has the skillType 22, which nobody knows");
   engine.expectError("GetShootRoguelikeBuff300201Config(1) has 2 of 7 numbers");
   Enemy({1, 0, 1});
   Ref<ChaState> player = Player();
   for (int i = 0; i < 3; ++i) {
     Give(5);
-    EXPECT_FALSE(ShootSkillManager::Instance()->PlaySkill(player, 777700));
+    for (int skill : {777700, 777800})
+      EXPECT_FALSE(ShootSkillManager::Instance()->PlaySkill(player, skill));
     frame();
   }
   Give(300201);

@@ -209,6 +209,8 @@ TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
       {"", R"("doEvent": "DropItem", "DropGroupId": 1009, "DropWeaponId": 2)", "names group 1009,"},
       {"", R"("doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5009, "BossFenceId": 1)",
        "names unit 5009,"},
+      {"", R"("doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5001, "BossFenceId": 1)",
+       "no boss comes, since the posList of unit 5001 is empty"},
       {"", R"("doEvent": "CollectWeapon", "CollectWeapon_WeaponId": 1999)",
        "names weapon 1999, which isn't in the rules"},
       {"", R"("doEvent": "PlaySound", "MusicPath": "audio/nothing")",
@@ -222,7 +224,7 @@ TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
     if (*one.told) engine.expectError("/script, event " + std::to_string(id));
     if (*one.told) engine.expectError(one.told);
   }
-  Script(events, area);
+  Script(events, std::string(area) + R"(, "units": [{ "id": 5001, "configId": 3001 }])");
 }
 
 TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
@@ -230,10 +232,15 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
   for (const char* told :
        {"/layout, group 1001: objIdList names object 2009,", "unit 5001: dropId names drop 99,",
         "the id 5001 is given twice", "taskConfigList: id names task 41, which isn't in the rules",
-        "unitGroupId names enemy group 8,"})
+        "unitGroupId names enemy group 8,",
+        "unit 5002: no wave ever comes, since minNum and maxNum are below 1",
+        "unit 5003: no wave ever comes, since bornEndTime is before bornStartTime"})
     engine.expectError(told);
   Script("", R"("group": [{ "id": 1001, "objIdList": [2009] }],
-      "units": [{ "id": 5001, "configId": 3001, "dropId": 99 }, { "id": 5001, "configId": 3001 }],
+      "units": [{ "id": 5001, "configId": 3001, "dropId": 99 }, { "id": 5001, "configId": 3001 },
+                { "id": 5002, "configId": 3001, "roguelike": true },
+                { "id": 5003, "configId": 3001, "roguelike": true, "maxNum": 1,
+                  "bornStartTime": 9, "bornEndTime": 5 }],
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }
 

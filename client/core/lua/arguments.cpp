@@ -1,6 +1,7 @@
 #include "client/core/lua/classes.h"
 #include "client/core/lua/convert.h"
 #include "client/core/lua/directory.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/functions.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
@@ -45,7 +46,8 @@ bool isListAt(lua_State* L, int index) {
 }
 
 // Tells of an argument that can be read, and is still hardly meant: nil for a number or a place, as
-// a misspelled variable gives, a Vec3 for a Vec2, and a number that the enum doesn't have.
+// a misspelled variable gives, a Vec3 for a Vec2, a number that the enum doesn't have, and "false"
+// or 0, which Lua takes for true.
 void doubt(lua_State* L, int index, int number, const Type& type) {
   std::string fault;
   if (lua_isnil(L, index)) {
@@ -55,15 +57,12 @@ void doubt(lua_State* L, int index, int number, const Type& type) {
     const Type* given = valueTypeAt(L, index);
     if (given && fieldsOf(*given).size() != fieldsOf(type).size())
       fault = "is a " + given->cls->name() + " where a " + type.cls->name() + " was expected";
-  } else if (type.kind == Kind::Enum && lua_isinteger(L, index) && !constantsOf(type).empty()) {
-    const int64_t value = lua_tointeger(L, index);
-    int64_t bits = 0;  // an enum may stand for several flags at once
-    for (const Constant& constant : constantsOf(type)) {
-      if (constant.value == value) return;
-      bits |= constant.value;
-    }
-    if ((value & ~bits) != 0)
-      fault = "is " + std::to_string(value) + ", but " + type.cls->name() + " has no such value";
+  } else if (type.kind == Kind::Bool) {
+    if (lua_type(L, index) == LUA_TSTRING) fault = "is a text, which counts as true";
+    if (lua_isinteger(L, index) && lua_tointeger(L, index) == 0)
+      fault = "is 0, which counts as true";
+  } else if (type.kind == Kind::Enum) {
+    fault = faultOfEnum(L, index, type);
   }
   if (!fault.empty()) tellRoadOnce(L, "Argument " + std::to_string(number) + " " + fault);
 }

@@ -5,6 +5,7 @@
 #include "client/core/lua/classes.h"
 #include "client/core/lua/convert.h"
 #include "client/core/lua/directory.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/functions.h"
 #include "client/core/lua/live.h"
 #include "client/core/lua/machine.h"
@@ -157,10 +158,17 @@ void readText(lua_State* L, int index, T* to) {
   if (isNumber) lua_pop(L, 1);
 }
 
+int countEntries(lua_State* L, int table) {
+  int count = 0;
+  for (lua_pushnil(L); lua_next(L, table) != 0; ++count) lua_pop(L, 1);
+  return count;
+}
+
 // Reads the fields of a record from a table by their names. Answers whether the table has any of
 // them.
-bool readFields(lua_State* L, int index, const std::vector<Field>& fields, void* to) {
-  bool hasAny = false;
+bool readFields(lua_State* L, int index, const Class& cls, const std::vector<Field>& fields,
+                void* to) {
+  int found = 0;
   Deeper deeper(L);
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Names);
   int names = lua_gettop(L);
@@ -168,7 +176,11 @@ bool readFields(lua_State* L, int index, const std::vector<Field>& fields, void*
     if (field.readOnly || field.fixed || field.type->kind == Kind::Unknown) continue;
     pushName(L, names, field.nameId);
     if (lua_gettable(L, index) != LUA_TNIL) {
-      hasAny = true;
+      ++found;
+      if (field.type->kind == Kind::Enum) {
+        const std::string fault = faultOfEnum(L, names + 1, *field.type);
+        if (!fault.empty()) tellRoadOnce(L, cls.name() + "." + field.name + " " + fault);
+      }
       try {
         read(L, names + 1, *field.type, field.in(to));
       } catch (const WrongKind& failure) {
@@ -178,7 +190,9 @@ bool readFields(lua_State* L, int index, const std::vector<Field>& fields, void*
     lua_settop(L, names);
   }
   lua_pop(L, 1);
-  return hasAny;
+  const bool isPlain = lua_istable(L, index) && !cls.details->operators;  // no place or colour
+  if (isPlain && countEntries(L, index) > found) tellMisspelled(L, index, cls, fields);
+  return found > 0;
 }
 
 // Reads a record's fields from a list, in their order: {480, 0, 480} does for a place.
@@ -208,7 +222,7 @@ bool lacksAlpha(lua_State* L, int index) {
 void readRecord(lua_State* L, int index, const Type& type, void* to) {
   needTable(L, index, "a table");
   const std::vector<Field>& fields = quickFieldsOf(type);
-  if (readFields(L, index, fields, to)) {
+  if (readFields(L, index, *type.cls, fields, to)) {
     if (isColor(type) && lacksAlpha(L, index)) makeOpaque(type, to);
     return;
   }
@@ -295,7 +309,8 @@ void readObject(lua_State* L, int index, const Type& type, void* to) {
   auto write = type.with<ReferenceOperations>().write;
   if (lua_istable(L, index) && isFromTable(type)) {
     engine::Ref<engine::Object> made = type.cls->details->create();
-    if (!fillLive(L, index, *made)) readFields(L, index, detailsOf(*type.cls).fields, &*made);
+    if (!fillLive(L, index, *made))
+      readFields(L, index, *type.cls, detailsOf(*type.cls).fields, &*made);
     write(to, castObject(*made, *type.cls, *type.cls), made.object());
     return;
   }

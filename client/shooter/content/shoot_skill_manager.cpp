@@ -58,6 +58,10 @@ Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   bool isNew = !skillInfoCache.contains(skillInfoId);
   auto info = LuaDataInterface::AskOnce(skillInfoCache, "GetSkillNatvInfo", skillInfoId);
   if (!info) return New<SkillInfo>();
+  if (isNew && info->skillType > static_cast<int>(ESkillType::PassiveCondition)) {
+    engine::Log::error("Skill " + std::to_string(skillInfoId) + " has the skillType " +
+                       std::to_string(info->skillType) + ", which nobody knows");
+  }
   if (isNew) Prepare(*info);
   return info;
 }

@@ -216,6 +216,27 @@ void CheckTwice(const std::string& place, const List& objects) {
   }
 }
 
+// Why waves of enemies never come; nothing when they do.
+const char* FaultOfWaves(const MapDynamicUnit& unit) {
+  if (!unit.roguelike) return nullptr;
+  if (unit.bornEndTime < unit.bornStartTime) return "bornEndTime is before bornStartTime";
+  if (unit.bornNum < 1) return "bornNum is below 1";
+  return unit.minNum < 1 && unit.maxNum < 1 ? "minNum and maxNum are below 1" : nullptr;
+}
+
+// Whether a boss stays away for want of a place, although a step calls him.
+bool IsBossWithoutPlace(const Level& level, const MapEventNodeConfig& step) {
+  if (step.doEvent != DoType::CreateBossEnemy) return false;
+  auto boss = FirstWithId(level.map.unitList, step.DynamicEnableEnemy_ID);
+  return boss && !boss->roguelike && boss->posList.empty();
+}
+
+// Whether only the rules start events with this trigger. `Wait` says so itself.
+bool IsLeftToRules(TriggerType type) {
+  return type == TriggerType::ObjKilled || type == TriggerType::GetItem ||
+         type == TriggerType::HasItem || type == TriggerType::CompleteGuideStep;
+}
+
 }  // namespace
 
 void CheckLayout(const std::string& file, const MapInfo& map) {
@@ -230,6 +251,11 @@ void CheckLayout(const std::string& file, const MapInfo& map) {
   each("obstacle", *map.obstacleList, ofObstacles);
   each("collider", *map.colliderList);
   each("unit", *map.unitList, ofUnits);
+  for (const auto& unit : *map.unitList) {
+    if (const char* fault = FaultOfWaves(*unit))
+      Logger::LogError(file + ", unit " + std::to_string(unit->id) +
+                       ": no wave ever comes, since " + fault);
+  }
   Check(level, file + ", levelInfo", *map.levelInfo, ofLevels);
   CheckTwice(file + ", taskConfigList", map.levelInfo->taskConfigList);
   for (const ShootTaskConfig& one : map.levelInfo->taskConfigList) {
@@ -261,12 +287,20 @@ void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script
     const std::string place = file + ", event " + std::to_string(one.eventId);
     Check(level, place, one, ofTriggers, one.triggerType);
     Check(level, place, one.model, ofEvents);
+    if (IsLeftToRules(one.triggerType)) {  // told among what the rules print, since it may be meant
+      LuaManager::Instance()->CallLuaFunc(
+          "print", {place + ": only the rules can start it, since the client starts none by " +
+                    engine::enumName(one.triggerType)});
+    }
     for (level.step = 0; level.step < std::ssize(one.model.nodes); ++level.step) {
       const MapEventNodeConfig& step = one.model.nodes[level.step];
       Check(level,
             place + ", step " + std::to_string(level.step) + " (" + engine::enumName(step.doEvent) +
                 ")",
             step, ofSteps, step.doEvent);
+      if (IsBossWithoutPlace(level, step))
+        Logger::LogError(place + ": no boss comes, since the posList of unit " +
+                         std::to_string(step.DynamicEnableEnemy_ID) + " is empty");
     }
   }
 }

@@ -1,0 +1,76 @@
+#include "client/core/lua/doubts.h"
+
+#include <algorithm>
+#include <cctype>
+#include <string_view>
+
+#include "client/core/lua/directory.h"
+#include "client/core/lua/machine.h"
+
+namespace client::lua {
+namespace {
+
+char small(char letter) { return static_cast<char>(std::tolower(letter)); }
+
+// Whether two names differ in capitals alone, or also in one letter or two swapped ones. Those that
+// differ in a number are different on purpose.
+bool areAlike(std::string_view a, std::string_view b) {
+  const size_t length = std::min(a.size(), b.size());
+  auto drop = [&](size_t fromFront, size_t fromBack) {
+    for (std::string_view* name : {&a, &b}) {
+      name->remove_prefix(fromFront);
+      name->remove_suffix(fromBack);
+    }
+  };
+  size_t same = 0;
+  while (same < std::min(a.size(), b.size()) && small(a[same]) == small(b[same])) ++same;
+  drop(same, 0);
+  same = 0;
+  while (same < std::min(a.size(), b.size()) &&
+         small(a[a.size() - 1 - same]) == small(b[b.size() - 1 - same]))
+    ++same;
+  drop(0, same);
+  if (a.empty() && b.empty()) return true;
+  auto isNumber = [](char letter) { return std::isdigit(letter) != 0; };
+  if (length < 4 || std::ranges::any_of(a, isNumber) || std::ranges::any_of(b, isNumber))
+    return false;
+  const bool isSwapped =
+      a.size() == 2 && b.size() == 2 && small(a[0]) == small(b[1]) && small(a[1]) == small(b[0]);
+  return isSwapped || (a.size() <= 1 && b.size() <= 1);
+}
+
+}  // namespace
+
+std::string faultOfEnum(lua_State* L, int index, const Type& type) {
+  if (!lua_isinteger(L, index) || constantsOf(type).empty()) return "";
+  const int64_t value = lua_tointeger(L, index);
+  int64_t bits = 0;  // an enum may stand for several flags at once
+  for (const Constant& constant : constantsOf(type)) {
+    if (constant.value == value) return "";
+    bits |= constant.value;
+  }
+  if ((value & ~bits) == 0) return "";
+  return "is " + std::to_string(value) + ", but " + type.cls->name() + " has no such value";
+}
+
+void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector<Field>& fields) {
+  luaL_checkstack(L, 8, "fields");
+  auto isLeftOut = [&](const Field& field) {
+    const bool isNil = lua_getfield(L, index, field.name) == LUA_TNIL;
+    lua_pop(L, 1);
+    return isNil;
+  };
+  for (lua_pushnil(L); lua_next(L, index) != 0;) {
+    lua_pop(L, 1);
+    if (lua_type(L, -1) != LUA_TSTRING) continue;
+    const std::string_view key = lua_tostring(L, -1);
+    if (std::ranges::count(fields, key, &Field::name)) continue;
+    for (const Field& field : fields) {
+      if (field.fixed || !areAlike(key, field.name) || !isLeftOut(field)) continue;
+      tellRoadOnce(L, "A " + cls.name() + " has no field " + std::string(key) + ": is " +
+                          field.name + " meant?");
+    }
+  }
+}
+
+}  // namespace client::lua
