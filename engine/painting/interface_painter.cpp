@@ -13,6 +13,11 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
+#ifdef __has_feature  // clang's way to tell
+#if __has_feature(address_sanitizer)
+#define __SANITIZE_ADDRESS__
+#endif
+#endif
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
 #endif

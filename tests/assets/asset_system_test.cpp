@@ -600,6 +600,7 @@ TEST_F(AssetSystemTest, ASceneOpensThoughItsFileWasLoadedAhead) {
 }
 
 TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
+  engine.expectError("A task of nothing");
   StartResourceMode();
   TaskManager::CreateTask(none, none);  // lives through scene changes
   Write("resources/scenes/arena.asset", R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");

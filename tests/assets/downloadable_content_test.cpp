@@ -69,6 +69,8 @@ class DownloadableContentTest : public ReleaseTest {
 }  // namespace
 
 TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
+  engine.expectError("nobody knows from where to download Maps/Desert");
+  engine.expectError("No downloadable group begins with Maps/Sky");
   auto manifest = Release(1);
   StartGame();
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));  // nobody told where from

@@ -101,6 +101,7 @@ TEST_F(GameSceneManagerTest, WhoeverWantsALoadingSceneHearsWhenItIsThere) {
 
 // As at the return to the login, which ends the tasks, too.
 TEST_F(GameSceneManagerTest, WhatStillLoadsGoesWithTheMainScene) {
+  engine.expectError("A task of nothing");
   for (auto [activates, frames] : {std::pair(true, 0), {true, 1}, {false, 1}, {false, 4}}) {
     TaskManager::CreateTask(none, none);
     scenes->LoadAdditionScene("Fight", activates, none);

@@ -45,6 +45,7 @@ class HeldAssetTest : public ClientTest {
 };
 
 TEST_F(HeldAssetTest, TheOwnerHearsOnceWhatCameAndGivesItBackWithItself) {
+  engine.expectError("The asset look is a PipelineAsset, not a TextAsset");
   engine.expectError("Failed to load asset object : lost : lost");
   for (auto [path, heard] : {std::pair("lost", "none"), {"look", "none"}, {"a", "a"}}) {
     tower->heard.clear();

@@ -447,6 +447,7 @@ TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
 
 // Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
+  engine.expectError("An army without men can't be seen");
   random.seed(setting("ARMIES_SEED", 1));
   for (int i = setting("ARMIES_FRAMES", 150); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late

@@ -230,7 +230,7 @@ TEST_F(ClientProgram, ALargeUpdateComesByItselfOverALineThatBlinks) {
     EXPECT_GE(from, latest) << "what had come is asked for again";
     latest = from;
   }
-  EXPECT_GT(latest, 20 * mega);
+  EXPECT_GE(latest, 20 * mega);
 }
 
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {

@@ -269,6 +269,7 @@ TEST_F(TimelineTest, AVoiceGivesBackExactlyWhatItTook) {
 }
 
 TEST_F(TimelineTest, SparesWhatIsMissingOrOfAnotherKind) {
+  engine.expectError("The asset wave is a AnimationClip, not a AudioClip");
   Asset("models/anim/dust", R"("class": "Template", "name": "Dust")");
   Asset("models/prefabs/wave", R"("class": "AnimationClip")");
   Asset("models/materials/wave", R"("class": "AnimationClip")");

@@ -116,7 +116,7 @@ TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
 
 TEST_F(StartUp, TheFirstThingThatThePlayerSeesStandsOnHisScreen) {
   for (const char* part :
-       {"scenes/start.asset", "Meshes", "Materials", "Shaders", "UI/UITip.asset"}) {
+       {"layers.json", "scenes/start.asset", "Meshes", "Materials", "Shaders", "UI/UITip.asset"}) {
     TakeFromSample(part);
   }
   for (const Screen& screen : screens) {

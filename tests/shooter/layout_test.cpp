@@ -263,6 +263,7 @@ TEST_F(LayoutTest, AHundredBirthsInAFrameFindAPlace) {
 }
 
 TEST_F(LayoutTest, TheDeadDropWhatTheirTableSays) {
+  engine.expectError("dropId names drop 9");
   Begin(
       R"("units": [{ "id": 5001, "configId": 3001, "dropId": 9, "unitScale": 1, "posList": [{ "x": 5 }] }])");
   Ref<ChaState> enemy = Births()->GetUnitById(5001);
@@ -323,6 +324,7 @@ class TasksTest : public LayoutTest {
 };
 
 TEST_F(TasksTest, OneTaskFollowsAnother) {
+  engine.expectError("unitGroupId names enemy group 3");
   Begin(layout);
   for (int group : {3, 4, 3}) Tasks()->UpdateUnitKillTaskProgress(group);
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
@@ -347,6 +349,7 @@ TEST_F(TasksTest, OneTaskFollowsAnother) {
 }
 
 TEST_F(TasksTest, ProgressOutlivesTheLevel) {
+  engine.expectError("unitGroupId names enemy group 3");
   const std::string script = R"("triggers": [
       { "eventId": 1, "triggerType": "Wait", "model": { "runType": "passive", "canRepeat": true } },
       { "eventId": 2, "triggerType": "Wait", "model": { "runType": "passive" } }])";

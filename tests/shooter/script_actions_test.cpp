@@ -21,6 +21,7 @@ struct Notice {
 };
 
 TEST_F(ScriptTest, TheRulesHearOfEachStep) {
+  engine.expectError("unitGroupId names enemy group 3");
   const std::vector<Notice> all{
       {R"("doEvent": "Talk", "Talk_ID": 7)", {1, 7}, false},
       {R"("doEvent": "Bubble", "Bubble_ID": 1, "Bubble_NPC_ID": 2, "Bubble_Direction": "RightUp",

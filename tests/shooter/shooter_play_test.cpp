@@ -174,6 +174,7 @@ class ShooterPlay : public LevelTest {
 
 // Longer: SHOOTER_LEVELS=500, and another play with SHOOTER_SEED=2.
 TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
+  engine.expectError("dropId names drop 1");
   int seed = setting("SHOOTER_SEED", 1);
   random.seed(seed);
   engine::Random::restart(seed);

@@ -11,6 +11,7 @@ namespace {
 using Texts = std::vector<std::string>;
 
 TEST_F(NetTest, ExchangesKeysThenEnciphers) {
+  engine.expectError("A message is lost: there is no connection");
   UPlayerPrefs::SetInt("willLoginArea", 1001);
   Connect();
   EXPECT_FALSE(Net()->IsReady());

@@ -28,6 +28,7 @@ class ImageControls : public ControlScreen {
 };
 
 TEST_F(ImageControls, AnImageTakesItsSpritesFromTheAtlasAndOwnsThem) {
+  engine.expectError("has no sprite missing");
   auto image = place<UImage>({0, 0, 100, 50});
   engine.step();
   EXPECT_EQ(image->mesh().vertexCount(), 0);  // no white rectangle

@@ -53,6 +53,7 @@ class PanelTest : public ControlScreen {
 };
 
 TEST_F(PanelTest, ItsScriptGetsTheComponentsByNumber) {
+  engine.expectError("has two parts 5: the first is lost");
   Write("resources/Shop.asset", R"({"class": "Template", "transform": {"rect": {}},
     "components": [{"class": "UIPrefabManifest", "componentInfos": [
       {"fileId": 5, "objectValue": "title", "componentType": "Transform"},

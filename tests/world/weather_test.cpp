@@ -109,6 +109,7 @@ TEST_F(WeatherTest, RainComesAndGoesSlowly) {
 }
 
 TEST_F(WeatherTest, RainEndsWithAnyOtherWeather) {
+  engine.expectError("There is no weather");
   for (WeatherEnum other : {WeatherEnum::Fine, WeatherEnum::None, WeatherEnum::Max}) {
     StartRain();
     for (int i = 0; i < 5; ++i) Step();

@@ -12,7 +12,10 @@ Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbou
 Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp", men = 40,
   owner = Lands.free[2] }   -- the first enemies whom the player meets
 
-function Castles.Get(uid) return Client.CastleManager.Instance:GetLCastle(uid) end
+function Castles.Get(uid)   -- none when the player has left the world
+  local castles = Client.CastleManager.InstanceIfAlive()
+  return castles and castles:GetLCastle(uid)
+end
 
 function Castles.Forget()   -- the world ends, and all castles with it
   for uid in pairs(Castles.names) do Plates.Hide(Castles.names, uid) end
@@ -40,9 +43,12 @@ end
 -- The town round a keep is built as soon as the player comes near: seen from above it would only keep all else waiting.
 local townHeights = 5   -- the first of the bands that are too high
 local function BuildTown(uid)
-  if not Castles.keeps[uid] or World.band >= townHeights or not Castles.Get(uid):IsCastleInViewPort() then return end
+  if not Castles.keeps[uid] or World.band >= townHeights then return end
+  local castle = Castles.Get(uid)
+  if castle and not castle:IsCastleInViewPort() then return end
   Castles.keeps[uid] = nil
-  local layout = Castles.Get(uid):GetCityBuilder()
+  if not castle then return end   -- it has been taken away meanwhile
+  local layout = castle:GetCityBuilder()
   City.Fill(layout, uid * 1000)
   layout:UpdateExpandCity()
 end

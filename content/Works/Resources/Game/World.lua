@@ -74,6 +74,9 @@ function World.Open()
   end)
 end
 
+-- Whoever hears of something may lead the player out of the world at once.
+function World.IsLeft() return not Client.MapManager.InstanceIfAlive() end
+
 -- The client has started the world's modules, and the ground is there.
 function World.Ready()
   local battery = Client.GameBattery.Instance
@@ -85,6 +88,7 @@ function World.Ready()
   Lands.Open()
   World.ShowSquare(false)
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
+  if World.IsLeft() then return end
   World.ready, World.wasReady = true, true
   UIManager.OpenMain()
   World.Arrive()
@@ -195,6 +199,7 @@ end
 
 -- The server's objects of a place are wanted, for which a camera on its way there waits.
 World.events[Client.LuaEventKey.UpdateMapInfo] = function(center, size, height, isTopmost, isForMove)
+  if World.IsLeft() then return end
   Castles.Show(center, size)
   if isForMove then Client.BigWorldManager.Instance:OnRecevieWaitAoiData() end
 end
