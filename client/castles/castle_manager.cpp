@@ -173,7 +173,7 @@ void CastleManager::Remove(DeleteCastleInfo info) {
   const auto& [uid, tempScene] = info;
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);
-  if (castle) castle->ResetState();  // a finger may still drag troops out of it
+  if (castle) castle->ResetState();  // a finger may still drag troops out of the castle
   if (Ref<RCastle> view = GetRCastle(uid)) {
     TellTitle(castle, false);
     if (tempScene && view->Target()) view->Target()->setParent(keptRoot_);

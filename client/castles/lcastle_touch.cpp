@@ -74,7 +74,7 @@ void LCastle::DragTroops(float deltaTime) {
   }
   ScrollAtEdge(deltaTime);
   troops_.TellOfLongDrag(deltaTime);
-  if (!dragsTroops_) return;  // the rules have called them back
+  if (!dragsTroops_) return;  // the rules have called the troops back
   TroopTarget::Pointed pointed;
   if (!CheckSelectTarget(pointed.army, pointed.castle)) ClearLastSelect();
   if (pointed.castle == Ref(this)) return;

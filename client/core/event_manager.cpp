@@ -97,7 +97,7 @@ struct EventListeners {
 
 void EventManager::AddListener(EEventType eventType, const MessageListener& listener) {
   LUA_METHOD(AddListener, eventType, listener);
-  if (!listener) return lua::guard(nullptr);  // which tells the rules
+  if (!listener) return lua::guard(nullptr);  // tells the rules that nil is no listener
   std::shared_ptr<EventListeners>& listeners = handlers_[eventType];
   if (!listeners) listeners = std::make_shared<EventListeners>();
   listeners->Add(listener);

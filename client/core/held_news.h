@@ -17,7 +17,7 @@ class HeldNews {
   // Makes a call that tells the rules something, as soon as no news is held.
   static void Tell(std::function<void()> news);
 
-  // While one of these lives, the rules run in the midst of a change, as in a callback of theirs.
+  // While a pause lives, the rules run in the midst of a change, as in a callback of theirs.
   // They first hear what waits, and then all that they cause as if nothing was held.
   class Pause {
    public:
@@ -33,7 +33,7 @@ class HeldNews {
   static void TellAll();
   static void TellUnlessFailing();
 
-  static inline int holds_ = 0;       // how many of these objects live
+  static inline int holds_ = 0;       // how many objects hold the news back
   static inline bool waits_ = false;  // whether there is news that nobody is about to tell
 };
 

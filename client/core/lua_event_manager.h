@@ -25,6 +25,7 @@ class LuaEventManager : public ModuleManager<LuaEventManager> {
 // the client tells them; the manager's own methods do it at once.
 void TellRules(int event, const Args& values = {});
 void TellRulesInTexts(int event, const std::vector<std::string>& texts = {});
-void TellRules(const std::string& function, const Args& values = {});  // calls one of theirs
+// Calls a function of the rules.
+void TellRules(const std::string& function, const Args& values = {});
 
 }  // namespace client

@@ -13,7 +13,8 @@ namespace client {
 // Whether one text becomes the other by one or two changes of a letter.
 static bool AreAlike(const std::string& a, const std::string& b) {
   constexpr size_t most = 2;
-  std::vector<size_t> changes(b.size() + 1);  // from the beginning of `a` to each beginning of `b`
+  // How many changes lead from the letters of `a` so far to each beginning of `b`.
+  std::vector<size_t> changes(b.size() + 1);
   std::iota(changes.begin(), changes.end(), size_t{0});
   for (size_t i = 0; i < a.size(); ++i) {
     size_t before = std::exchange(changes[0], i + 1);

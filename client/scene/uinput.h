@@ -92,7 +92,7 @@ class UInput : public ManagerBase<UInput> {
   engine::Vec2 oldTouchPos1_, oldTouchPos2_;
   int oldTouchCount_ = 0;  // the number of fingers before; 2 also for more
   Phase lastPhase1_ = Phase::Began, lastPhase2_ = Phase::Began;
-  // What the last frame has left to this one, in which each tick begins with it.
+  // The fields above as the last frame left them: each tick of a frame begins with these.
   std::tuple<bool, bool, engine::Vec2, int, Phase, Phase, std::vector<int>> left_;
   int frame_ = -1;
 };

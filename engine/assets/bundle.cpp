@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/assets/builtin.h"
+#include "engine/assets/hand_written.h"
 #include "engine/assets/late_references.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
@@ -239,6 +240,7 @@ Ref<Asset> Bundle::load(File& file) {
   if (file.loaded) return file.loaded;
   bool well = guarded(placeOf(file), [&] { fill(file); });
   if (!well) destroyNow(std::exchange(file.loaded, none));
+  if (file.loaded && !content_.folder.empty()) tellAuthor(*file.loaded, placeOf(file));
   return file.loaded;
 }
 

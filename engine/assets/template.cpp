@@ -1,5 +1,6 @@
 #include "engine/assets/template.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "engine/assets/builtin.h"
@@ -11,6 +12,18 @@
 
 namespace engine {
 namespace {
+
+// Why nobody can have meant a rectangle as it is stored; empty when all is well.
+std::string faultOf(const StoredRect& rect) {
+  const Vec2 &from = rect.anchorMin, &to = rect.anchorMax, &size = rect.size;
+  constexpr float farOut = 10;  // some panels wait outside the screen, but not that far
+  if (std::max({from.x, from.y, to.x, to.y}) > farOut)
+    return "anchors are parts of the parent's size, from 0 to 1";
+  if (from.x > to.x || from.y > to.y) return "its anchorMin lies beyond its anchorMax";
+  if ((from.x == to.x && size.x < 0) || (from.y == to.y && size.y < 0))
+    return "its size is below 0";
+  return "";
+}
 
 // Builds a stored tree: first all objects and components, then their fields, which may refer to any
 // of them.
@@ -40,6 +53,8 @@ class Builder {
     object->setTag(stored.tag);
     if (!stored.layer.empty()) object->setLayer(layerNumber(stored));
     place(*object->transform(), stored.transform);
+    const std::string fault = stored.transform.rect ? faultOf(*stored.transform.rect) : "";
+    if (!fault.empty()) tellAuthor(stored.name, fault);
     for (const JsonValue* component : stored.components) addComponent(*object, *component);
     for (const StoredObject& child : stored.children) add(child, object);
     return object;
@@ -47,9 +62,12 @@ class Builder {
 
   int layerNumber(const StoredObject& stored) const {
     int number = Layers::number(stored.layer);
-    if (number < 0 && !byHand_.empty())
-      Log::error(byHand_ + ": " + stored.name + ": there is no layer " + stored.layer);
+    if (number < 0) tellAuthor(stored.name, "there is no layer " + stored.layer);
     return std::max(number, 0);
+  }
+
+  void tellAuthor(const std::string& object, const std::string& fault) const {
+    if (!byHand_.empty()) Log::error(byHand_ + ": " + object + ": " + fault);
   }
 
   static void place(Transform& transform, const StoredTransform& stored) {
@@ -71,7 +89,10 @@ class Builder {
       if (!type) throw BadJson("a component names no class");
       Ref<Component> component = refCast<Component>(type->make());
       auto enabled = stored.FindMember("enabled");
-      if (enabled != stored.MemberEnd() && enabled->value.IsFalse()) component->setEnabled(false);
+      if (enabled != stored.MemberEnd()) {
+        if (enabled->value.IsFalse()) component->setEnabled(false);
+        if (!enabled->value.IsBool()) tellAuthor(object.name(), "enabled: not true or false");
+      }
       object.attach(component);
       components_.emplace_back(component, &stored);
     });

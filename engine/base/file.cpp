@@ -23,7 +23,7 @@ bool isOneOf(int problem, std::initializer_list<int> problems) {
   return std::ranges::count(problems, problem) > 0;
 }
 
-// 0, or what the system says.
+// Reads a whole file. Answers 0, or the system's number of the error.
 int readOnce(const std::string& path, int lock, Bytes& bytes) {
   struct File {
     ~File() {
@@ -40,7 +40,7 @@ int readOnce(const std::string& path, int lock, Bytes& bytes) {
   while (done < bytes.size()) {
     ssize_t count = read(file.number, bytes.data() + done, bytes.size() - done);
     if (count < 0) return errno;
-    if (count == 0) break;  // it has shrunk meanwhile
+    if (count == 0) break;  // the file has shrunk since its size was asked
     done += static_cast<size_t>(count);
   }
   bytes.resize(done);
@@ -55,7 +55,7 @@ std::optional<Bytes> readFile(const std::string& path, int lock) {
     int problem = readOnce(path, lock, bytes);
     if (problem == 0) return bytes;
     if (isOneOf(problem, {ENOENT, ENOTDIR, EISDIR, ENAMETOOLONG})) return {};
-    // The others may be over in a moment.
+    // Other errors may be over in a moment, so the file is tried again.
     if (tries == 5 || isOneOf(problem, {EACCES, EPERM})) {
       std::error_code reason(problem, std::generic_category());
       throw fs::filesystem_error("Can't read the file", path, reason);

@@ -46,6 +46,7 @@ uint64_t readUnsigned(const JsonValue& in, uint64_t highest, const JsonPlace& pl
 
 double readDouble(const JsonValue& in, const JsonPlace& place) {
   if (!in.IsNumber()) place.fail("not a number");
+  noteNumber(in.GetDouble(), place);
   return in.GetDouble();
 }
 
@@ -66,6 +67,7 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
   if (!in.IsObject()) place.fail("not an object");
   auto member = in.FindMember("class");
   if (member == in.MemberEnd()) return nullptr;
+  noteRead(in, &member->value);
   std::string name = readText(member->value, place.member("class"));
   const Type* type = Type::find(name);
   if (!type) place.fail("unknown class " + name);

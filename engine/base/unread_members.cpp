@@ -1,5 +1,6 @@
 #include "engine/base/unread_members.h"
 
+#include <cstring>
 #include <unordered_set>
 
 #include "engine/base/log.h"
@@ -20,11 +21,15 @@ struct Watch {
   Seen& seen;
   const std::string& source;
   Watch* const before;
+  std::unordered_set<std::string> tooBright;  // places of the colours that were complained about
 };
 
-// The class of an object and whether it is enabled are read before its fields, so no
+// The class of a file or component and whether it is enabled are read before its fields, so no
 // field takes them.
-bool isKnown(std::string_view name) { return name == "class" || name == "enabled"; }
+bool isReadBefore(const JsonPlace& member) {
+  const std::string path = member.text();
+  return path == "class" || path == "enabled";
+}
 
 void tell(const JsonValue& in, const Seen& seen, const std::string& source,
           const JsonPlace& place) {
@@ -34,10 +39,15 @@ void tell(const JsonValue& in, const Seen& seen, const std::string& source,
     }
   }
   if (!in.IsObject()) return;
+  const bool wasRead = seen.contains(&in);
   for (const auto& [name, value] : in.GetObject()) {
     JsonPlace member = place.member({name.GetString(), name.GetStringLength()});
-    if (seen.contains(&in) && !seen.contains(&value) && !isKnown(member.name)) {
-      Log::error(source + ": no field is called " + member.text());
+    if (wasRead && !seen.contains(&value) && !isReadBefore(member)) {
+      const bool isSecond = &in.FindMember(name)->value != &value;
+      Log::error(source +
+                 (isSecond ? ": only the first one counts of two fields called "
+                           : ": no field is called ") +
+                 member.text());
     } else {
       tell(value, seen, source, member);
     }
@@ -63,6 +73,16 @@ void detail::noteRead(const JsonValue& record, const JsonValue* member) {
   if (!watching) return;
   watching->seen.insert(&record);
   if (member) watching->seen.insert(member);
+}
+
+void detail::noteNumber(double value, const JsonPlace& place) {
+  constexpr double brightest =
+      16;  // white is 1, and what glows has hardly more than some times that
+  if (!watching || value <= brightest || !place.outer) return;
+  const bool isOfColor = place.name.size() == 1 && std::strchr("rgba", place.name.front());
+  const std::string color = isOfColor ? place.outer->text() : "";
+  if (isOfColor && watching->tooBright.insert(color).second)
+    Log::error(watching->source + ": " + color + ": colours go from 0 to 1, not to 255");
 }
 
 void detail::noteLost(const std::string& name, const JsonPlace& place) {

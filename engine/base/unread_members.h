@@ -28,6 +28,8 @@ namespace detail {
 
 // Notes that a record has looked for one of its fields, and found this member or none.
 void noteRead(const JsonValue& record, const JsonValue* member);
+// Logs a number that can only belong to a colour of 0 to 255, once for each colour.
+void noteNumber(double value, const JsonPlace& place);
 // Logs that a stored reference has a name which leads to nothing of the kind that it wants.
 void noteLost(const std::string& name, const JsonPlace& place);
 

@@ -22,8 +22,8 @@ struct Store {
   fs::path file;
   std::map<std::string, std::variant<int, float, std::string>> values;
   bool changed = false;
-  bool isRead =
-      false;  // until then nothing is written: the file has what the player had stored before
+  // Nothing is written before the file was read: the player's earlier values would be lost.
+  bool isRead = false;
 };
 
 std::optional<Store>& open() {

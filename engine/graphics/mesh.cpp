@@ -1,5 +1,6 @@
 #include "engine/graphics/mesh.h"
 
+#include "engine/assets/hand_written.h"
 #include "engine/frame/time.h"
 
 namespace engine {
@@ -9,6 +10,23 @@ REGISTER_TYPE(Mesh);
 namespace {
 
 int keepsFor = 0;  // the frame in which measured boxes are kept; main thread only
+
+std::string faultOfMesh(const Mesh& mesh) {
+  const size_t count = mesh.vertices.size();
+  if (mesh.triangles.size() % 3 != 0) return "each triangle needs three vertices";
+  for (int corner : mesh.triangles) {
+    if (corner < 0 || static_cast<size_t>(corner) >= count)
+      return "a triangle has the vertex " + std::to_string(corner) + ", but there are " +
+             std::to_string(count) + ", counted from 0";
+  }
+  auto fits = [&](const auto&... lists) {
+    return ((lists.empty() || lists.size() == count) && ...);
+  };
+  if (fits(mesh.normals, mesh.tangents, mesh.colors, mesh.uv, mesh.uv2, mesh.uv3, mesh.uv4))
+    return "";
+  return "normals, tangents, colors and each uv need an item for each vertex";
+}
+const AuthorCheck<Mesh> meshCheck(&faultOfMesh);
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets/hand_written.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
@@ -31,6 +32,24 @@ void write(const Ref<Transform>& place, const std::string& property, float value
     place->setLocalScale(scale);
   }
 }
+
+std::string faultOfClip(const AnimationClip& clip) {
+  for (const AnimationTrack& track : clip.tracks) {
+    const std::string& property = track.property;
+    const size_t dot = property.find('.');
+    const std::string kind = property.substr(0, dot),
+                      axis = property.substr(std::min(dot, property.size()));
+    if ((kind != "position" && kind != "rotation" && kind != "scale") ||
+        (axis != ".x" && axis != ".y" && axis != ".z"))
+      return "nothing moves the property \"" + property + "\" of \"" + track.path + "\"";
+    if (track.curve.keys.empty())
+      return "the curve of " + property + " of \"" + track.path + "\" has no keys";
+    if (!std::ranges::is_sorted(track.curve.keys, {}, &CurveKey::time))
+      return "the keys of " + property + " of \"" + track.path + "\" must follow their times";
+  }
+  return "";
+}
+const AuthorCheck<AnimationClip> clipCheck(&faultOfClip);
 
 }  // namespace
 

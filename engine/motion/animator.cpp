@@ -3,12 +3,30 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <set>
 
+#include "engine/assets/hand_written.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
+namespace {
+
+std::string faultOfController(const AnimatorController& controller) {
+  for (const AnimatorController::Layer& layer : controller.layers) {
+    std::set<std::string> names;
+    for (const AnimatorController::State& state : layer.states) {
+      if (!names.insert(state.name).second)
+        return "the layer " + layer.name + " has two states " + state.name +
+               ", and never plays the second one";
+    }
+  }
+  return "";
+}
+const AuthorCheck<AnimatorController> controllerCheck(&faultOfController);
+
+}  // namespace
 
 REGISTER_TYPE(AnimatorController);
 REGISTER_TYPE(Animator);

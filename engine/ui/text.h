@@ -122,7 +122,7 @@ class TextView : public Graphic, public LayoutElement {
   void setCaret(int character) { changeText(caret_, character); }
   std::optional<Rect> caret() const;
 
-  // The largest whole size between the limits at which it fits, else the smallest.
+  // Whether the text chooses the largest whole font size between the limits at which it fits.
   bool autoSize() const { return autoSize_; }
   void setAutoSize(bool on) { changeText(autoSize_, on); }
   float minFontSize() const { return minFontSize_; }

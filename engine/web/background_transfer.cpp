@@ -26,7 +26,7 @@ BOOST_DESCRIBE_STRUCT(StoredTransfers, (), (transfers))
 std::string listFile() { return device().persistentFolder + "/transfers.json"; }
 
 struct Known {
-  bool read = false;  // until then the list of an earlier run stays as it is
+  bool read = false;  // the stored list isn't written before it was read
   std::vector<std::pair<StoredTransfer, Ref<BackgroundTransfer>>> transfers;
 
   void save() const {

@@ -23,13 +23,13 @@ struct HttpTransfer {
   std::string url;
   std::optional<Bytes> body;  // the body to send; a plain get has none
   std::string contentType;
-  bool post = true;             // or a get, with a body all the same
+  bool post = true;             // false sends the body with a get
   std::optional<int64_t> from;  // asks for the rest of the file from here on
-  bool headOnly = false;        // asks for no body
+  bool headOnly = false;        // asks for the answer's headers alone
   // Gives up after so long with hardly a byte: a server that sends one now and then would hold the
   // player for ever. 0 never does.
   int stallSeconds = 30;
-  static constexpr int slowest = 1000;  // bytes a second
+  static constexpr int slowest = 1000;  // bytes a second; a server that sends fewer has stalled
 
   // Called while the answer arrives: once before its body, and for each piece of that. False
   // ends the transfer.

@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Since a moment, and on average.
+// Whether a server has sent hardly anything since a moment, on average.
 bool crawls(int64_t bytes, std::chrono::steady_clock::time_point since, int stallSeconds) {
   const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - since;
   return stallSeconds > 0 && passed.count() >= stallSeconds &&

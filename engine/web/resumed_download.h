@@ -12,9 +12,9 @@ namespace engine {
 class ResumedDownload {
  public:
   std::string url, file;
-  int stallSeconds = 30;            // gives up after so long without a byte
-  bool persists = true;             // else the first loss is the end
-  std::function<bool()> cancelled;  // asked all the time
+  int stallSeconds = 30;            // seconds without a byte after which the server is given up
+  bool persists = true;             // tries again after each loss of the connection
+  std::function<bool()> cancelled;  // asked all the time whether to give the download up
   // How long the file is, once that is known from elsewhere than the server: it ends there,
   // whatever still comes. 0 until then.
   std::function<int64_t()> length;

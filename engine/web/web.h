@@ -16,8 +16,8 @@ class WebRequest : public Operation<bool> {
 
   // Settings of the request, before it is sent
   void setPost(Bytes body, const std::string& contentType);
-  void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
-  // Instead of memory. A file whose length is known ends there, whatever the server still sends.
+  void setGet(Bytes body, const std::string& contentType);  // only for a get that sends a body
+  // Keeps the answer in a file, not in memory. Of a known length, no more than that is taken.
   void saveTo(const std::string& file, int64_t length = 0) {
     file_ = file;
     length_ = length;

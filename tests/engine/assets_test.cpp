@@ -128,6 +128,51 @@ TEST_F(Assets, WhatIsMisspelledInALooseFileIsNamedOnce) {
   shipped->load<Template>("gate")->build();
 }
 
+TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
+  write("loose/plain.asset", toBytes(R"({"class": "Shader", "shader": "Plain"})"));
+  const struct {
+    std::string text, told;
+  } cases[] = {
+      {R"("Template", "children": [{"enabled": false}])", "no field is called children[0].enabled"},
+      {R"("Template", "components": [{"class": "Door", "enabled": "no"}])", "enabled: not true or"},
+      {R"("Template", "components": [{"class": "Door", "speed": 1, "speed": 2}])",
+       "only the first one counts of two fields called speed"},
+      {R"("Template", "transform": {"rect": {"anchorMin": {"x": 1}}})", "anchorMin lies beyond"},
+      {R"("Template", "transform": {"rect": {"anchorMax": {"x": 90}}})", "anchors are parts"},
+      {R"("Template", "transform": {"rect": {"size": {"y": -90}}})", "its size is below 0"},
+      {R"("Mesh", "vertices": [{}], "colors": [{"r": 255, "g": 90}])", "colors[0]: colours go"},
+      {R"("Mesh", "vertices": [{}, {}, {}], "triangles": [1, 2, 3])",
+       "a triangle has the vertex 3"},
+      {R"("Mesh", "vertices": [{}], "triangles": [0, 0])", "each triangle needs three"},
+      {R"("Mesh", "vertices": [{}], "uv": [{}, {}])", "need an item for each vertex"},
+      {R"("AudioClip", "length": 0)", "a sound needs a length"},
+      {R"("AnimationClip", "tracks": [{"property": "place.x"}])", "moves the property \"place.x\""},
+      {R"("AnimationClip", "tracks": [{"property": "scale.x"}])", "scale.x of \"\" has no keys"},
+      {R"("AnimationClip", "tracks": [{"property": "scale.x",
+          "curve": {"keys": [{"time": 1}, {"time": 0}]}}])",
+       "must follow their times"},
+      {R"("AnimatorController", "layers": [{"states": [{"name": "Go"}, {"name": "Go"}]}])",
+       "has two states Go"},
+      {R"("Material", "shader": "plain", "values": [{"name": "_A", "number": 1, "color": {}}])",
+       "_A has more than one value"},
+      {R"("Material", "shader": "plain",
+          "values": [{"name": "_A", "number": 1}, {"name": "_A", "number": 2}])",
+       "of two values _A the first one is lost"},
+  };
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    write("loose/" + std::to_string(i) + ".asset", toBytes(R"({"class": )" + cases[i].text + "}"));
+  }
+  Ref<Bundle> loose = Bundle::openFolder(folder + "/loose");
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    const std::string name = std::to_string(i);
+    engine.expectError(cases[i].told);
+    for (int copies = 0; copies < 2; ++copies) {
+      Ref<Asset> asset = loose->load(name);
+      if (auto tree = refCast<Template>(asset)) tree->build();
+    }
+  }
+}
+
 TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {
   Bytes content = packed({{"a.txt", "text"}, {"b.txt", ""}});
   uint32_t sum = crc32_z(0, content.data(), content.size());

@@ -10,6 +10,7 @@
 #include "client/ui/panels/tweens/tween_layout_child_in.h"
 #include "client/ui/panels/ui_prefab_manifest.h"
 #include "client/ui/widgets/lists/uscroll_rect.h"
+#include "client/ui/widgets/ubutton.h"
 #include "engine/assets/builtin.h"
 #include "engine/assets/template.h"
 #include "engine/device/bridge.h"
@@ -75,11 +76,20 @@ TEST_F(PanelTest, ItsScriptGetsTheComponentsByNumber) {
   auto copied = engine::copy(made, canvas);  // before the script empties its list
   for (const Ref<SceneObject>& shop : {made, copied}) {
     auto manifest = shop->get<UIPrefabManifest>();
+    engine.expectError("The panel " + shop->name() + " has two parts 5: the first is lost");
     EXPECT_EQ(open(manifest), "TextView same");
     Ref<engine::Transform> title = manifest->PanelTitleTransform();
     EXPECT_EQ(title, shop->transform()->find("title"));
     EXPECT_EQ(title->object()->get<engine::TextView>()->text(), "Market");
   }
+}
+
+TEST_F(PanelTest, ItsAuthorHearsOfButtonsOutOfReach) {
+  Ref<SceneObject> buy = engine::createObject("buy", panel);
+  root->componentInfos = {{1, buy->add<Vorn::UI::UButton>(), "UButton"}};
+  engine.expectError("Fingers don't meet buy of the panel panel");
+  root->toLuaDic();
+  root->toLuaDic();
 }
 
 // Canvases wake a few at a time.

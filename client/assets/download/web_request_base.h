@@ -76,7 +76,7 @@ class WebFileRequest : public WebRequestBase {
   void ReportError() override;
 
   std::string SavePath;
-  int64_t Length = 0;  // of the file, where it is known: nothing behind it is taken
+  int64_t Length = 0;  // the file's length, if known: further bytes are refused
   BOOST_DESCRIBE_CLASS(WebFileRequest, (WebRequestBase), (SavePath, Length), (), ())
 };
 

@@ -173,7 +173,7 @@ int64_t FilePacker::LengthOf(const std::string& filePath) {
   Bytes bytes(4);
   if (!file.read(reinterpret_cast<char*>(bytes.data()), 4)) return 0;
   int64_t length = 4 + HeaderLength(bytes);
-  if (length > longestHeader) return 4;  // no pack, as its reader will find
+  if (length > longestHeader) return 4;  // the file is no pack, as whoever reads it will find
   if (static_cast<int64_t>(std::filesystem::file_size(filePath)) < length) return 0;
   Guarded([&] {
     PackReader pack(filePath);

@@ -17,7 +17,8 @@
 namespace client::Vorn::Res::Patch {
 namespace {
 
-constexpr const char* leftKey = "DownloadedRulesLeft";  // the player has left them in good order
+// Whether the player left downloaded rules without a crash.
+constexpr const char* leftKey = "DownloadedRulesLeft";
 
 std::string WithoutLastPart(const std::string& version) {
   return version.substr(0, version.rfind('.'));
@@ -136,7 +137,7 @@ bool PatchManager::UsesPackage() const {
 void PatchManager::Settle() {
   LUA_METHOD(Settle);
   ElementList missing = GetPatchDownloadList();
-  if (_cache->CachedFileHashList.empty()) {  // it may have been lost
+  if (_cache->CachedFileHashList.empty()) {  // the list of downloaded files may have been lost
     for (const auto& element : stored_->ElementList) {
       if (element->isDlc && LiesThere(*element, ResDefine::CheckSize)) missing.push_back(element);
     }
@@ -157,7 +158,7 @@ void PatchManager::UsePackage() {
   bundles->UsePatchManifest(bundles->appPatchManifest);
   stored_ = bundles->appPatchManifest;
   CacheLocalResourceVersion();
-  starts_.End();  // those of the next version count anew
+  starts_.End();  // failures of the next version count anew
   games_.End();
 }
 

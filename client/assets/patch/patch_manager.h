@@ -41,15 +41,15 @@ class PatchManager : public ManagerBase<PatchManager> {
   // lead nowhere. So each part of a start is noted before it begins, and the note goes when it has
   // come to its end. What hasn't twice in a row gives way at the next start: the version to the
   // package, a list of files to the version that is there.
-  void VersionBegins();  // its files are about to be opened
+  void VersionBegins();  // the version's files are about to be opened
   void RulesReachCheck();
   void GameBegins();
-  void GameGoesOn();                               // or the player has left it
-  bool ListBegins(const std::string& resVersion);  // false when it isn't to be read
+  void GameGoesOn();  // the game has run for a while, or the player has left it
+  bool ListBegins(const std::string& resVersion);  // false when the list must not be read
   void ListIsRead();
   // The player leaves while the client answers: what he leaves hasn't crashed or hung.
   void PlayerLeaves();
-  // It was given up at this start, and isn't taken again before the next.
+  // Whether a version was given up at this start. Before the next one it isn't downloaded again.
   bool IsGivenUp(const std::string& resVersion) const;
   bool UsesPackage() const;
 

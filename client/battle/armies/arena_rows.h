@@ -9,9 +9,9 @@ namespace client {
 // its number, the size of that ground, and for castles the size of the one on which they are put.
 using ArenaRows = std::map<int, std::vector<int>>;
 
-constexpr int arenaStep = 4;  // the rules count this ground in steps of so many units
+constexpr int arenaStep = 4;  // the rules count the ground of an arena in steps of so many units
 
-// Asks a function of the rules for the rows. Of two for one kind the first counts.
+// Asks a function of the rules for the rows. Of two rows for one kind the first counts.
 void AskArenas(const std::string& function, ArenaRows& rows);
 
 }  // namespace client

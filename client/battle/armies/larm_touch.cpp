@@ -50,7 +50,7 @@ bool LArm::OnTouchDrag(float deltaTime) {
     isAtEdge = fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge();
     if (isAtEdge) BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
     target_.TellOfLongDrag(deltaTime);
-    if (!isPressed_) return true;  // the rules have taken it away
+    if (!isPressed_) return true;  // the rules have taken the army from the finger
   }
   TroopTarget::Pointed pointed;
   if (!CheckSelectTarget(pointed.army, pointed.castle)) ClearLastClick();

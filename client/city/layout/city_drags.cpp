@@ -129,7 +129,7 @@ void CityBuildingBuilder::CheckLine() {
     valid = valid && member->PlaceVaild();
   });
   if (line_.all().empty() || line_.all().front() != first) return;
-  first->PlaceVaild(valid);  // the first building shows it for the whole line
+  first->PlaceVaild(valid);  // the first building shows whether the whole line fits
   bool isNew = std::exchange(line_.isValid, valid) != valid || valid != shown;
   if (isNew) ReportVaild(first, valid);
 }

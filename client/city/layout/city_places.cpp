@@ -26,7 +26,7 @@ bool IsShown(int x, int y, int citySpace) {
          GuideManager::Instance()->CheckShowQuad(x, y);
 }
 
-// The player still looks for its first place.
+// Whether the player still looks for a new building's first place.
 bool IsNew(const LCityBuilding& building) {
   return building.buildingState() == BuildingState::Selected && !building.isPlaceFinish;
 }

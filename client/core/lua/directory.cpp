@@ -251,8 +251,9 @@ void addWorkingFields(Details& details) {
 void flatten(Class& cls) {
   Details& details = make(cls);
   addAncestors(details, cls, details.isObject ? -details.objectOffset : 0);
-  std::map<std::string_view, size_t> owners;  // of fields: the nearest class that has one so named
-  for (size_t i = details.ancestors.size(); i-- > 0;) {  // bases first: what is derived overrides
+  std::map<std::string_view, size_t> owners;  // by a field's name the nearest class that has it
+  // Bases come first, since derived classes override them.
+  for (size_t i = details.ancestors.size(); i-- > 0;) {
     const Ancestor& ancestor = details.ancestors[i];
     for (Field field : make(*ancestor.cls).own) {
       if (!field.type) continue;

@@ -47,7 +47,7 @@ void loadChunk(lua_State* L, std::string_view code, const std::string& name);
 void tell(lua_State* L, const std::string& text);
 // Writes such a line only once, for what may happen in each frame.
 void tellOnce(lua_State* L, const std::string& text);
-// Does the same, with all calls that led here: the author may have written one further up.
+// Writes a line once, with all calls that led here: the author may have written one further up.
 void tellRoadOnce(lua_State* L, const std::string& text);
 // The place from which the rules call the client, such as "Game/World:12: "; empty while they
 // don't.

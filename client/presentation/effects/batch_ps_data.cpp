@@ -112,7 +112,7 @@ void BatchPSData::Refresh() {
   }
   if (particles_.empty()) particles_.resize(std::max(maxPsCount_, 0));
   if (!BatchPs) return;
-  if (Buffer) Buffer->AliveCount = 0;  // it lacks those of the new one
+  if (Buffer) Buffer->AliveCount = 0;  // the buffer lacks the particles of the new member
   BatchPs->most = maxPsCount_ * static_cast<int>(PSS.size());
   BatchPs->object()->setActive(isValidate_);
 }
@@ -122,7 +122,7 @@ void BatchPSData::SetValidate(bool isValidate) {
   isValidate = isValidate && IsBatchRun() && BatchPs;
   if (isValidate == isValidate_) return;
   isValidate_ = isValidate;
-  if (Buffer) Buffer->AliveCount = 0;  // what it holds is old
+  if (Buffer) Buffer->AliveCount = 0;  // the buffer's particles are those of an earlier frame
   for (auto& [key, member] : PSS) {
     if (member.Psr) member.Psr->setEnabled(!isValidate);
   }

@@ -125,7 +125,7 @@ void FsmCheckRes::CheckGameVersion() {
   Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(address);
   Ref<FsmManager> states = FsmManager::Instance();
   if (patches->CompareResVersion(parts[2]) || patches->IsGivenUp(parts[2])) {
-    serverVer_.clear();  // the next login may find another one
+    serverVer_.clear();  // the next login may find another version on the server
     states->ChangeState(EFsmStateType::Game);
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_SAME_VERSION);
   } else {

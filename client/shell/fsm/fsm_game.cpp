@@ -20,7 +20,7 @@ void FsmGame::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
   Ref<PatchManager> patches = PatchManager::Instance();
-  patches->RulesReachCheck();  // or do without
+  patches->RulesReachCheck();  // some rules start the game without a check for updates
   patches->GameBegins();
   entered_ = engine::Time::realNow();
   goesOn_ = false;
@@ -36,7 +36,8 @@ void FsmGame::Enter() {
 
 void FsmGame::Execute() {
   LUA_METHOD(Execute);
-  constexpr double startSeconds = 10;  // for the world, which loads what no menu has shown
+  // By then the world has loaded, which may crash where no menu did.
+  constexpr double startSeconds = 10;
   if (!goesOn_ && engine::Time::realNow() > entered_ + startSeconds) {
     goesOn_ = true;
     PatchManager::Instance()->GameGoesOn();

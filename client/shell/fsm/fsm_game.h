@@ -17,7 +17,7 @@ class FsmGame : public FsmState {
 
  private:
   double entered_ = 0;
-  bool goesOn_ = false;  // its start lies behind it
+  bool goesOn_ = false;  // the game has run for a while without a crash
 };
 
 }  // namespace client::Vorn::Fsm

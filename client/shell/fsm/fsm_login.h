@@ -17,7 +17,7 @@ class FsmLogin : public FsmState {
  private:
   void CheckLine();
 
-  bool init_ = false;  // handed over since the state was entered
+  bool init_ = false;  // the rules have taken over since the state was entered
   bool isLeft_ = false;
   bool isLineChecked_ = false;
 };

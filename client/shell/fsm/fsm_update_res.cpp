@@ -198,7 +198,7 @@ void FsmUpdateRes::BackToLogin() {
 void FsmUpdateRes::PlayAsItIs(const std::string& reason) {
   LUA_METHOD(PlayAsItIs, reason);
   Logger::LogError("The list of files for version {0} {1}", {remoteResVersion_, reason});
-  manifestTask_ = none;  // which is running
+  manifestTask_ = none;  // the task itself calls this, so leaving the state must not stop it
   FsmManager::Instance()->ChangeState(EFsmStateType::Game);
 }
 

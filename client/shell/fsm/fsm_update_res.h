@@ -28,7 +28,7 @@ class FsmUpdateRes : public FsmState {
   void OnAppResume(const Ref<IMessage>& msg);
   void OnAppFix(const Ref<IMessage>& msg);
   void BackToLogin();
-  // Without the update, for this reason.
+  // Begins the game without the update, and logs this reason.
   void PlayAsItIs(const std::string& reason);
 
   Ref<Res::Patch::PatchDownloader> InternalDownloader;

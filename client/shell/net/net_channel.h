@@ -68,8 +68,8 @@ class NetChannel : public Object {
   std::mutex lock_;  // guards the next four fields
   std::deque<Ref<NetSendPackage>> sendQueue_;
   std::deque<Ref<NetReceivePackage>> receiveQueue_;
-  size_t receivedBytes_ = 0;  // in that queue
-  bool isFull_ = false;       // receives again once they have become fewer
+  size_t receivedBytes_ = 0;  // size of all messages in `receiveQueue_`
+  bool isFull_ = false;       // nothing more is received until the main thread has handled some
   bool isSending_ = false;
   std::atomic<bool> isRunWorkerThread_ = false;  // whether the worker runs; false once disposed
   std::condition_variable wakeWorker_;

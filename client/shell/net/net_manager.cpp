@@ -16,7 +16,7 @@
 namespace client {
 namespace {
 
-// Of a frame: a large war sends more than a weak phone can handle.
+// The part of a frame that messages may take: a large war sends more than a weak phone can handle.
 constexpr double mostSeconds = 0.02;
 
 }  // namespace

@@ -145,7 +145,7 @@ void ChaState::DoUpdate(float deltaTime) {
   ForcedMoveAndRotate();
   Gait gait = Move(*this, deltaTime);
   Turn(*this, deltaTime);
-  if (deltaTime == 0) return;  // nobody goes on in no time, but he stays in his step
+  if (deltaTime == 0) return;  // while time stands still, so do steps and their sounds
   Animate(*this, gait);
   Sound(*this, gait, deltaTime);
 }

@@ -217,7 +217,7 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
     _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
   } else {
     _unitAnim->SetAnimatorBool(animName, b);
-    // While another weapon's animations load, they may know it.
+    // While the character changes weapons, animations that still load may have this name.
     if (b && !IsSwitchingWeapons && !HasState(_animator, animName))
       TellSlip("The animations of character " + std::to_string(characterInfo.id) + " have no " +
                animName);

@@ -114,7 +114,7 @@ void ShootSkillReleaseManager::StartClickReleaseSkillById(const Ref<UShootSkillD
 void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slot, int finger) {
   LUA_METHOD(Begin, button, slot, finger);
   if (skill_) CancelSkill();
-  if (skill_ || banRelease) return;  // the rules may have changed that when they heard of the end
+  if (skill_ || banRelease) return;  // rules that heard of the end may forbid the next skill
   Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot);
   int type = skill ? skill->info->releaseType : 0;
   if (type < static_cast<int>(SkillReleaseType::PutTower) ||

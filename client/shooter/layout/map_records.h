@@ -119,8 +119,8 @@ class MapDynamicObstacle : public MapDynamicObject {
   Shape mapShape;
   Weak<engine::NavigationObstacle> navMeshObstacle;
   bool deleteWithUnit = false;  // the obstacle goes when an enemy of its group is dead
-  // Stops no shots by itself: these meet the walls of the level's `boxcolliderPath`, and its models'
-  // colliders. It is there for the rules.
+  // Only the rules read this. What stops shots are the walls of the level's `boxcolliderPath`, and
+  // the colliders of its models.
   bool bulletCanPass = false;
   BOOST_DESCRIBE_CLASS(MapDynamicObstacle, (MapDynamicObject),
                        (mapShape, navMeshObstacle, deleteWithUnit, bulletCanPass), (), ())

@@ -34,7 +34,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   float GetTimeScale() const;
   float LevelTime() const;
   Ref<ChaState> MainPlayer() const;
-  void Win();  // after this the level can't be lost any more
+  void Win();  // ends the level, which then can't be lost any more
   bool CheckLevelLose();
   void AddScore(int score);
   void AddKillCount();

@@ -186,7 +186,7 @@ void ShootGameManager::StartLevel() {
 
 void ShootGameManager::TakeSettings() {
   LUA_METHOD(TakeSettings);
-  GameSettings::UseHighFrameRate(false, true);  // off, since it would soon go down by itself
+  GameSettings::UseHighFrameRate(false, true);  // phones can't keep a high rate up in a level
   GameSettings::SetFrameRate(30);
   taken_.Take([] { GameSettings::SetFrameRate(GameSettings::normalFrameRate); });
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", true);

@@ -20,13 +20,13 @@ namespace {
 struct Level {
   const MapInfo& map;
   std::set<int> events;
-  int step = 0;  // the one that is looked at
+  int step = 0;  // the step whose names are being checked
 };
 
-// A kind of what can be named.
+// A kind of things that scripts name by an id.
 struct Thing {
   const char* name;
-  const char* home;  // where it must be
+  const char* home;  // where such things are defined, for the error line
   bool (*isThere)(const Level& level, int id);
 };
 
@@ -89,7 +89,7 @@ constexpr Thing effect{"effect", rules, [](const Level&, int id) {
                        }};
 constexpr Thing file{"the file", "there", nullptr};
 
-// A setting of a record, and what it names. Of a record that has many kinds, it counts for one.
+// A setting of a record, and what it names. Records of another kind may use the field otherwise.
 template <class Record, class Kind = int>
 struct Setting {
   Kind kind;

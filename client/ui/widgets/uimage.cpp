@@ -26,7 +26,7 @@ Ref<SpriteAtlas> UImage::spriteAtlas() const { LUA_GET(spriteAtlas, m_SpriteAtla
 void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
   LUA_SET(spriteAtlas, atlas);
   atlasPath_.clear();
-  atlas_.Cancel();  // the atlas that still loads would come later, and take this one's place
+  atlas_.Cancel();  // an atlas that still loads would replace the new one
   loads_ = wantsNativeSize_ = false;
   given_.reset();
   TakeAtlas(atlas);

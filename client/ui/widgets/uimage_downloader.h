@@ -42,8 +42,8 @@ class UImageDownloader : public Singleton<UImageDownloader> {
     std::vector<Ref<engine::WebRequest>> requests;
     bool isRead = false;  // the picture has come, and a worker reads it
     bool isRefused = false;
-    std::shared_ptr<std::atomic<bool>> over =
-        std::make_shared<std::atomic<bool>>();  // set when this picture is done with
+    // Tells the worker that nobody wants the picture any more.
+    std::shared_ptr<std::atomic<bool>> over = std::make_shared<std::atomic<bool>>();
   };
 
   static constexpr int atOnce = 3;     // downloads that run at once

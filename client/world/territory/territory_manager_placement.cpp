@@ -19,7 +19,7 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
   if (std::exchange(isPosValid_, isValid) != isValid) {
     TellRules(LuaEventKey::TerritoryPosValidChange, {isValid});
   }
-  return isValidArea && isPosValid_;  // they may have found another place for it meanwhile
+  return isValidArea && isPosValid_;  // rules that were told may have asked for another place
 }
 
 // Each question takes the land for itself, so that rules which stand in for one may ask others.

@@ -60,7 +60,7 @@ class DirectionalIndicator : public engine::Component {
   OrderedMap<std::string, std::vector<Weak<engine::Transform>>> imageRectDic_;
   int rayDirectLength_ = 800;
   engine::Mat4 seenFrom_;  // where the camera was in the last frame
-  bool wasInView_ = true;  // the place, when the pointer was put last; counts from there on
+  bool wasInView_ = true;  // whether the target was in view when the pointer was last placed
 };
 
 }  // namespace client

@@ -66,8 +66,8 @@ void RBigWorldMap::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   lastProcessLodId_ = refCast<LodIdChange>(message)->lodId;
   if (std::exchange(isDelayCheckLodChange_, true)) return;
-  // Blocks that are seen change at once, so that what only stands there from below goes before it
-  // turns into woods.
+  // Blocks in view change at once: else trees that only a low camera shows would first turn into
+  // the woods that a high one sees.
   bool isSeen = CameraManager::Instance()->IsRectInViewRect(mapRect_) || !lastViewBodies_.empty();
   Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, isSeen ? 0 : GetPriorityDelay());
 }

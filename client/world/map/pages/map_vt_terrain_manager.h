@@ -49,9 +49,9 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   // Shows the border in the colour of blocked ground, or not.
   void SetBlockLayerVisible(bool isVisible);
 
-  bool IsLoadMapAllPageMode = true;            // kept for the rules
+  bool IsLoadMapAllPageMode = true;            // only the rules use this field
   DelegateList<void()> OnMapVtTerrainChange;   // blocks need their detailed terrains again
-  DelegateList<void()> OnLastVTTableBlitDone;  // kept for the rules
+  DelegateList<void()> OnLastVTTableBlitDone;  // never called; rules may listen
   BOOST_DESCRIBE_CLASS(MapVTTerrainManager, (ManagerBase<MapVTTerrainManager>),
                        (IsLoadMapAllPageMode, OnMapVtTerrainChange, OnLastVTTableBlitDone), (), ())
 
