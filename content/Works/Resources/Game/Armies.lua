@@ -254,7 +254,7 @@ World.events[Keys.ClickArmy] = Armies.Mark
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
 function Armies.MarkCastle(uid, how)   -- round its walls, unless the player looks into the city
   if World.band == 0 then return end
-  Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 2.5 * GetAttackSize(uid))
+  Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 4 * GetAttackSize(uid))
 end
 World.events[Keys.CastleSelect] = function(uid, isOn)
   if isOn then Armies.MarkCastle(uid, Client.SelectType.AttackCastle) else Armies.HideMark() end
