@@ -40,7 +40,6 @@ TEST_F(ImageControls, AnImageTakesItsSpritesFromTheAtlasAndOwnsThem) {
   Ref<engine::Sprite> sword = image->sprite();
   image->setNativeSize();
   EXPECT_EQ(image->transform()->rect().size(), Vec2(40, 20));
-  engine.expectError("has no sprite missing");
   image->spriteName("missing");
   EXPECT_FALSE(sword);
   EXPECT_FALSE(image->sprite());

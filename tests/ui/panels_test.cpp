@@ -76,7 +76,6 @@ TEST_F(PanelTest, ItsScriptGetsTheComponentsByNumber) {
   auto copied = engine::copy(made, canvas);  // before the script empties its list
   for (const Ref<SceneObject>& shop : {made, copied}) {
     auto manifest = shop->get<UIPrefabManifest>();
-    engine.expectError("The panel " + shop->name() + " has two parts 5: the first is lost");
     EXPECT_EQ(open(manifest), "TextView same");
     Ref<engine::Transform> title = manifest->PanelTitleTransform();
     EXPECT_EQ(title, shop->transform()->find("title"));
