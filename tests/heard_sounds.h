@@ -14,7 +14,7 @@ class HeardSounds {
       lines->push_back(engine::toText(event));
     });
   }
-  // Since the last call.
+  // The sounds heard since the last call.
   std::vector<std::string> take() { return std::exchange(*lines_, {}); }
 
  private:

@@ -74,7 +74,7 @@ class PlayTest : public ClientTest {
     facade->ExitSceneManager();
   }
 
-  // For longer plays, and others.
+  // A setting from the environment, which makes plays longer, or other ones.
   static int setting(const char* name, int otherwise) {
     const char* text = std::getenv(name);
     return text ? std::atoi(text) : otherwise;
@@ -115,7 +115,7 @@ class PlayTest : public ClientTest {
     engine.finishAll = true;
     auto look = [&](Vec3 place, float from) {
       facade->MoveCameraToPosImmediate(place, from);
-      frames(100);  // 5 seconds
+      frames(100);  // 5 seconds, enough for the camera to arrive
       return drawn();
     };
     auto before = look(where, height);

@@ -22,7 +22,7 @@ namespace client {
 struct Screen {
   std::string name;
   engine::Vec2i pixels;
-  float cutOut = 0;  // at its left side
+  float cutOut = 0;  // width of the cut-out at the screen's left side
 };
 inline const Screen screens[] = {{"common", {1920, 1080}},
                                  {"wide", {2520, 1080}},

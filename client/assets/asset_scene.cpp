@@ -97,7 +97,8 @@ void AssetScene::UnLoad(bool unloadScene) {
   if (instance && !shared) {
     if (unloadScene) engine::Scenes::unload(instance->Scene);
     RemoveOverMaskCameras(instance->Scene);
-    engine::destroyNow(instance);  // so a loader that others still hold opens the scene afresh
+    // Destroyed now, so a loader that others still hold opens the scene afresh.
+    engine::destroyNow(instance);
   }
   isLoadScene_ = false;
   userCallbacks_.clear();

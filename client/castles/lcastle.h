@@ -39,11 +39,12 @@ class LCastle : public LActor {
   void TransferEndCastle(const std::string& effectPath);
   bool bTransfer() const;
   void bTransfer(bool leaves);
-  void SetRealShadowEnable(bool enable);  // empty, for the rules to fill
+  void SetRealShadowEnable(bool enable);  // does nothing until the rules replace it
 
   // Where the castle stands, and how far it reaches for fingers and cameras.
   void ChangeCastlePos(engine::Vec2 newPos);
-  engine::Vec3 WorldPlace() const;  // also right for a castle below an object of the rules
+  // The castle's place in the world, also below an object of the rules.
+  engine::Vec3 WorldPlace() const;
   void SetCurPosition(engine::Vec3 pos, bool isLogic) override;
   engine::Rect GetCastleRect();
   bool IsCastleInViewPort();
@@ -70,7 +71,7 @@ class LCastle : public LActor {
   void bPlacing(bool isPlacing);
   void PlaceCastle();
   void RefreshPlaceCastle();
-  void UpdatePlacingVaild();  // to be called when something else has changed there
+  void UpdatePlacingVaild();  // to be called when the ground at the castle's new place has changed
 
   // Fingers tap the castle, press it long, and drag troops out of it. The rules tell what is long.
   bool OnTouchBegin() override;
@@ -111,7 +112,8 @@ class LCastle : public LActor {
   void EndDrag();
   void ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint);
 
-  // These stand beside what else is read of each castle whenever the camera moves.
+  // These fields stand together, since all of them are read of each castle whenever the camera
+  // moves.
   bool isShowing_ = true;
   bool isPlacing_ = false, leaves_ = false;
   bool isBelowParent_ = false;  // the place counts from the castle's parent

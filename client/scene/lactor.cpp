@@ -137,7 +137,7 @@ void LActor::Tick(float deltaTime) {
   Actor::Tick(deltaTime);
   if (!NextFrameDelegate) return;
   engine::guarded("LActor", NextFrameDelegate);
-  NextFrameDelegate = none;  // drops one that came meanwhile, too
+  NextFrameDelegate = none;  // also drops a callback that came meanwhile
 }
 
 void LActor::Destroy() {

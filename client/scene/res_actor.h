@@ -40,7 +40,8 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  protected:
   HeldAsset asset_;
   Weak<engine::Transform> transform_;
-  std::vector<Weak<engine::Transform>> allChild_;  // read by subclasses only
+  // Everything below the copy, which only subclasses read.
+  std::vector<Weak<engine::Transform>> allChild_;
 
  private:
   void StepAside();

@@ -37,7 +37,7 @@ class SceneCameraController : public Object {
   float GetRotateByRate(float rate) const;  // the tilt in degrees
   // Brings field of view and tilt in line with the height.
   virtual void UpdateCameraParams();
-  // Does the same at the end of this frame's motion.
+  // Brings field of view and tilt in line with the height at the end of this frame's motion.
   virtual void SetCameraParamsChange(bool scaleCamera);
   void UpdateCameraFarPlane(float distance);
   // How far the ground under the screen's centre lies ahead of a camera of this height.

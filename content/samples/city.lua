@@ -132,7 +132,7 @@ local function Drag(building, ...)
 end
 
 local function House()
-  Client.CastleManager.Instance.citylodStates = Client.LodChangeStates.None   -- fingers reach buildings
+  Client.CastleManager.Instance.citylodStates = Client.LodChangeStates.None   -- at this height fingers reach buildings
   Client.CameraManager.Instance:GetCurCameraController().FreezeCamMove = true
   Drag(Building(2))   -- a tap, which selects it
   Seconds(1)

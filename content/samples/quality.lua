@@ -59,7 +59,7 @@ end
 Client.TaskManager.CreateTask(function()
   World.Await()
   local home = GetPlayerPos()
-  City.Settle(Client.engine.Vec3(home.x, 0, home.y))   -- something to look at
+  City.Settle(Client.engine.Vec3(home.x, 0, home.y))   -- a city gives the levels of quality something to show
   World.AwaitCurtain()
   for _, section in ipairs { Levels, Lock } do section() end
   quality:ClearAllLocalQualitySettings()

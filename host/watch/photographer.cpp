@@ -24,7 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr float leastAlpha = 0.02f;
-constexpr const char* groundLook = "mesh Land";  // of the sample's map
+constexpr const char* groundLook = "mesh Land";  // the ground of the sample's map
 
 std::string withoutNumbers(const std::string& name) {
   std::string result;
@@ -157,7 +157,7 @@ Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
   return seen;
 }
 
-// Whether it lies outside a list's window.
+// Whether a part of the user interface lies outside its list's window.
 bool isClipped(const std::array<Vec3, 4>& corners, const SceneObject& object,
                const Ref<Camera>& camera) {
   for (float x : {0.02f, 0.5f, 0.98f}) {
@@ -252,7 +252,7 @@ class Photographer {
     picture_[id] = std::move(seen);
   }
 
-  // Through the first camera that has it in view.
+  // Notes a renderer as the first camera shows it that has it in view.
   void addRenderer(const Renderer& renderer, const std::vector<Ref<Camera>>& cameras) {
     if (!renderer.sharedMaterial()) return;
     for (const Ref<Camera>& camera : cameras) {

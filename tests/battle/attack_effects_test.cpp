@@ -18,7 +18,7 @@ constexpr BulletType kinds[] = {BulletType::showEffect,    BulletType::levelBull
                                 BulletType::missileBullet, BulletType::laserBullet,
                                 BulletType::tailBullet,    BulletType::lastingEffect};
 
-// What ends them, while hit effects show, too.
+// Effects may end in many ways, while hit effects show, too.
 TEST_F(AttackEffectsTest, HoweverEffectsEndAllSlotsAreFreeWhenTheLastEmitterHasGone) {
   const std::vector<std::pair<const char*, std::function<void(Ref<PEffect>)>>> ends{
       {"clock or arrival", [&](const Ref<PEffect>&) { frames(20, 1); }},
@@ -88,7 +88,7 @@ TEST_F(EmitterTest, EachCycleFiresWhatIsDueAndEndlessEffectsOnce) {
   hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
   frames(1, 1.4f);
   EXPECT_EQ(started(), "");
-  frames(1, 1);  // of 2.9 seconds 0.9 belong to the next cycle
+  frames(1, 1);  // 2.9 seconds have passed, of which 0.9 belong to the next cycle
   EXPECT_EQ(started(), "early late ");
   frames(1, 1);
   EXPECT_EQ(started(), "");
@@ -214,7 +214,7 @@ TEST_F(AttackEffectsTest, LastingEffectsGoOnWhileAnimationsAskForThem) {
 }
 
 TEST_F(AttackEffectsTest, AnAnimationWithoutEffectsEndsTheLastingOnes) {
-  aim({});  // so that nothing shows a hit
+  aim({});  // without an enemy no hit effect shows
   LuaManager::Instance()->LoadString(R"(
     local spawn
     spawn = Client.Replace(Client.EffectMngr, "SpawnEffect", function(self, kind)
@@ -251,7 +251,8 @@ TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
   hub->Attach(effect);
   effect->ResetData(flash, 2, 0);
   std::vector<PEffect::Stage> stages;
-  for (float seconds : {0.4f, 0.2f, 0.8f, 0.2f}) {  // until 0.8, 1.2, 2.8 and 3.2
+  // The shots end after 0.8, 1.2, 2.8 and 3.2 seconds.
+  for (float seconds : {0.4f, 0.2f, 0.8f, 0.2f}) {
     frames(1, seconds);
     stages.push_back(effect->curStage());
   }
@@ -282,7 +283,7 @@ TEST_F(AttackEffectsTest, WhatADeadSoldierFiredDoesNotFollowHisModelsNextLife) {
 
 TEST_F(AttackEffectsTest, AShotThatBeginsAnewFliesItsWholeWayAndLeavesNoModelBehind) {
   Ref<PEffect> arrow = fire(item(BulletType::levelBullet));
-  frames(6, 0.19f);  // it is nearly there
+  frames(6, 0.19f);  // the arrow has almost arrived
   Ref<EffectActor> first = arrow->actor;
   arrow->ResetData(item(BulletType::levelBullet), 1, 0);
   frames(2, 0.1f);
@@ -413,7 +414,7 @@ TEST_F(FlightTest, AStraightShotHitsWhatIsStillThere) {
 
 TEST_F(FlightTest, WithoutATargetOrSpeedNothingFlies) {
   auto huge = item(BulletType::levelBullet), trail = item(BulletType::tailBullet);
-  huge->scale = trail->scale = 5;  // these show all the same
+  huge->scale = trail->scale = 5;  // large effects show even without a target
   aim({});
   std::vector<Ref<PEffect>> shots;
   for (BulletType kind :
@@ -511,7 +512,7 @@ TEST_F(FlightTest, AnEndlessMissileThatCirclesItsTargetEndsWithItsShooter) {
 TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {
   auto beam = item(BulletType::laserBullet, -1);
   beam->speed = 0.5f;
-  beam->attachId = "4";  // whose time is too short for all others
+  beam->attachId = "4";  // too short for any other kind to arrive
   aim({10, 1, 0}, false);
   Ref<PEffect> laser = fire(beam);
   frames(4, 0.1f);
@@ -529,7 +530,8 @@ TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {
   effects->Retrieve(hub);
   frames(1, 0.1f);
   EXPECT_EQ(laser->curStage(), PEffect::Stage::Retrieve);
-  EXPECT_EQ(other->curStage(), PEffect::Stage::Retrieve);  // nobody holds it any more
+  // Nobody holds the second effect any more.
+  EXPECT_EQ(other->curStage(), PEffect::Stage::Retrieve);
 }
 
 TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
@@ -541,7 +543,7 @@ TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
   EXPECT_EQ(hits().size(), 1u);
 }
 
-// As when a clip begins in its middle.
+// A shot comes late when its clip begins in the middle.
 TEST_F(FlightTest, AShotThatIsLateStartsAtTheShooterAllTheSame) {
   for (BulletType kind : {BulletType::levelBullet, BulletType::tailBullet}) {
     Ref<PEffect> shot = fire(item(kind));
@@ -553,7 +555,7 @@ TEST_F(FlightTest, AShotThatIsLateStartsAtTheShooterAllTheSame) {
   }
 }
 
-// Also when rounding puts its arrival before its start.
+// Rounding may even put the trail's arrival before its start.
 TEST_F(FlightTest, ATrailWithoutSpeedIsThereAtOnceHoweverLateItStarts) {
   auto late = item(BulletType::tailBullet);
   late->speed = 0;

@@ -91,7 +91,7 @@ TEST_F(CityAnimEffectTest, ItGoesOnFiringWhenItsTargetFalls) {
     aim(100);  // the army still knows those who have gone
     Run("shots = 0");
     frames(61);
-    EXPECT_GE(Global<int>("shots"), 2) << fallen;  // every three seconds
+    EXPECT_GE(Global<int>("shots"), 2) << fallen;  // the city fires every three seconds
   }
   city->Recieve();
   Run("shots = 0");

@@ -61,7 +61,7 @@ TEST_F(CityFightTest, ABuildingFiresAsSoonAsItsNodeIsThere) {
   frames(2, 0.1f);
   tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::WaitFindObj);
-  frames(2, 0.1f);  // it looks again after 0.3 seconds
+  frames(2, 0.1f);  // the building looks for its node again after 0.3 seconds
   tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
   frames(20, 0.02f);

@@ -81,7 +81,7 @@ class SoldierTest : public ClientTest {
     soldier->SetRootPos({});
     return soldier;
   }
-  // With its model.
+  // A soldier who has his model.
   Ref<Soldier> ready(SoldierType type = SoldierType::Infantry, bool isMine = false) {
     Ref<Soldier> soldier = spawn(type, isMine);
     arrive();

@@ -15,14 +15,15 @@ class Picture {
  public:
   explicit Picture(const Ref<SceneObject>& node) { Add(node, ""); }
 
-  std::vector<std::string> lines;  // sorted
+  std::vector<std::string> lines;  // the scene's objects, one a line, sorted
 
  private:
   void Add(const Ref<SceneObject>& object, const std::string& path) {
     std::ostringstream line;
     std::string name = object->name();
     if (path.empty() && !std::isdigit(name.front())) name = "node";
-    if (name == "GridStencil" && !object->active()) return;  // it stays with a pooled building
+    // A pooled building keeps its hidden ruler.
+    if (name == "GridStencil" && !object->active()) return;
     line << path << name << (object->active() ? "" : " off") << " layer " << object->layer();
     Ref<engine::Transform> place = object->transform();
     bool bobs =
@@ -76,7 +77,7 @@ struct Case {
   const char* name;
   std::function<void(LCityBuilding&)> act;
   enum Sort { House, Main, Road, Selected, Dragged } sort = House;
-  bool changes = true;     // something that shows
+  bool changes = true;     // whether the message changes anything that shows
   bool isOfModel = false;  // the next one comes with its own
 };
 
@@ -163,7 +164,7 @@ class BuildingMessageTest : public BuildingTest {
  protected:
   BuildingMessageTest() { camera->setEnabled(false); }  // thousands of frames that nobody sees
 
-  // What it shows two seconds after the message, which comes so many frames after its spawn.
+  // The scene two seconds after a message that comes so many frames after the building's spawn.
   std::vector<std::string> After(int frames, const Case& one) {
     Kind kind;
     kind.main = one.sort == Case::Main;
@@ -180,7 +181,7 @@ class BuildingMessageTest : public BuildingTest {
     Picture picture(node(1));
     picture.lines.push_back(Global("Played"));
     buildings->DeleteCityBuilding(1);
-    buildings->End();  // with the model
+    buildings->End();  // the deleted building's model goes, too
     buildings = BuildingManager::Instance();
     castles->bBanBuildingLight = false;
     run(3);

@@ -74,7 +74,7 @@ TEST_F(ExpansionTest, OnTheWayNoTwoBuildingsShowInOnePlace) {
   }
 }
 
-// Lower numbers are more important; of equals the farther one shows.
+// Buildings with lower numbers are more important; of equal ones the farther one shows.
 TEST_F(ExpansionTest, TheMoreImportantOfTwoShows) {
   Found();
   Building near = Build(2, 30, 26), far = Build(3, 32, 26);
@@ -101,7 +101,7 @@ TEST_F(ExpansionTest, TheRulesMayDecideWhichOfTwoShows) {
 TEST_F(ExpansionTest, TheMainBuildingGivesWayToNobody) {
   Found();
   engine.expectError("no model 777");
-  Build(2, 30, 26, {2, 2}, 1);  // as important
+  Build(2, 30, 26, {2, 2}, 1);  // as important as the first building
   Build(3, 23, 26, {2, 2}, 777);
   for (float process : {50, 100}) {
     city->ExpandCity(process);
@@ -181,7 +181,8 @@ TEST_F(ExpansionTest, HousesThatComeWhileTheMainBuildingStandsAloneGatherInTheNe
 TEST_F(ExpansionTest, AMainBuildingThatIsUpgradedOutOfViewHasItsFullSizeFromAfar) {
   Found();
   city->ExpandCity(100);
-  CastleManager::Instance()->cityExpandProcess = 50;  // other cities have opened a little
+  // The buildings of other cities have spread a little.
+  CastleManager::Instance()->cityExpandProcess = 50;
   city->UpdateBuildingLevel(mainUid, 2, 1);
   frames();
   city->ExpandCity(100);

@@ -31,7 +31,7 @@ TEST_F(RoadsTest, TilesTakeTheShapeThatFitsTheirNeighbours) {
   Pave({" # ",  //
         "###",  //
         " # "});
-  Build(5, 23, 21, {1, 1});  // of another kind
+  Build(5, 23, 21, {1, 1});  // a building that is no road
   // Up and down lie along a row of the grid, left and right along a column.
   EXPECT_EQ(tile(100)->roadAroundType, 16);
   EXPECT_EQ(tile(101)->roadAroundType, 4);
@@ -41,7 +41,7 @@ TEST_F(RoadsTest, TilesTakeTheShapeThatFitsTheirNeighbours) {
   city->DelBuilding(104);
   city->DelBuilding(5);
   EXPECT_THAT(shapes(), ElementsAre(16, 4, 14, 2));
-  // One that is dragged joins no settled tile, nor they it.
+  // A dragged road joins no settled tile, nor do settled tiles join it.
   tile(103)->buildingState(BuildingState::Placing);
   EXPECT_THAT(shapes(), ElementsAre(16, 4, 10, 0));
   tile(103)->buildingState(BuildingState::Normal);
@@ -72,13 +72,13 @@ TEST_F(RoadsTest, TheNextTileGoesOnWithTheRoad) {
     int64_t from;
     int column, row;
   } cases[] = {
-      {{"#"}, 100, 21, 20},                  // alone: down, that is, along its row
-      {{"##"}, 100, 19, 20},                 // on with its line
+      {{"#"}, 100, 21, 20},                  // a single tile goes on down, that is, along its row
+      {{"##"}, 100, 19, 20},                 // a line of tiles goes on in its direction
       {{"#", "#"}, 100, 20, 19},             //
       {{"###"}, 101, 21, 19},                // from the middle to the side
       {{"###", "#  ", "#  "}, 100, 19, 20},  // a corner of equal lines: along the row first
-      {{"## ", "#  ", "#  "}, 100, 20, 19},  // else along the longer one
-      {{"###", " # "}, 101, 21, 19},         // the one free side
+      {{"## ", "#  ", "#  "}, 100, 20, 19},  // a corner goes on along its longer side
+      {{"###", " # "}, 101, 21, 19},         // a branch goes on at the one free side
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(testing::PrintToString(one.lines));

@@ -83,7 +83,7 @@ class WallModelTest : public CameraTest {
   static inline const std::string prefabs = "Works/Resources/models/prefabs/";
   Ref<engine::SceneObject> castle = engine::createObject("castle");
   std::vector<Ref<WallActor>> made;
-  int finished = 0;  // walls that told so
+  int finished = 0;  // how many walls have told that they are finished
 };
 
 }  // namespace client

@@ -63,7 +63,7 @@ TEST_F(WallModelTest, ItsShadowComesAndGoesWithIt) {
   EXPECT_TRUE(request->Valid());
 }
 
-// What goes wrong while it loads.
+// What may go wrong while a wall loads.
 TEST_F(WallModelTest, EveryOwnerHearsOfItsWallOnce) {
   struct Case {
     const char* name;
@@ -111,7 +111,8 @@ TEST_F(WallModelTest, ItsLandShowsThoughItsModelIsMissing) {
 }
 
 TEST_F(WallModelTest, ItsOwnerHearsOfItThoughTheCastleGoesBeforeTheLandComes) {
-  NewWall(false, 55, "models/prefabs/wall", false)->Start();  // no player's: without land
+  // A wall that is no player's has no land.
+  NewWall(false, 55, "models/prefabs/wall", false)->Start();
   Load();
   Ref<WallActor> wall = NewWall();
   Ref<engine::SceneObject> owner = engine::createObject("owner");
@@ -178,7 +179,7 @@ TEST_F(WallModelTest, ItRisesFromABuildingSite) {
     EXPECT_EQ(Shader(stones), "City/Site");
     EXPECT_NEAR(Value(stones, "_Progress"), 0.25f, 0.02f);
     EXPECT_FLOAT_EQ(Value(stones, "_ModelHeight"), 3);
-    engine.advanceReal(1);  // in the background
+    engine.advanceReal(1);  // leaves time for the loading in the background
     wall->Tick(0);
     EXPECT_NEAR(Value(stones, "_Progress"), 0.5f, 0.02f);
     wall->Tick(5);
@@ -215,7 +216,7 @@ TEST_F(WallModelTest, APooledWallKeepsNothingOfItsBuildingSite) {
   EXPECT_FALSE(Find(tower + "/works/fx_common_construct_01")->active());
 }
 
-// While it loads, or when it stands.
+// A wall can be asked while it loads, or when it stands.
 TEST_F(WallModelTest, WhatIsAskedOfItShowsWheneverItWasAsked) {
   const std::string gate = "wall(Clone)/cityWall/pd1011_building",
                     tower = "wall(Clone)/turret/pd1012_building_02";
@@ -265,7 +266,7 @@ TEST_F(WallModelTest, ItsLightsAreDarkWhileTheyAreBanned) {
   Load();
   EXPECT_FALSE(isLit());
   CastleManager::Instance()->bBanBuildingLight = false;
-  wall->SetCityWallActive(true);  // it is already
+  wall->SetCityWallActive(true);  // the wall shows already
   EXPECT_FALSE(isLit());
   wall->OnShowBuildingLight(true);
   EXPECT_TRUE(isLit());
@@ -291,7 +292,7 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
     wall->Tick(1);
     EXPECT_EQ(ends, i + 1);
   }
-  // Who waits hears it also when it ends otherwise.
+  // Who waits for a wall to spread is told also if that ends otherwise.
   wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
   wall->SpreadCityWall("models/prefabs/missing", 2, {castle, [&] { ++ends; }});
   Load();

@@ -49,7 +49,7 @@ class Car : public Object {
     LUA_METHOD(Sound);
     return "brum";
   }
-  int onHonk(int times) {  // as the engine's handlers are written
+  int onHonk(int times) {  // in camelCase, as the engine's handlers are
     LUA_METHOD(onHonk, times);
     return times;
   }
@@ -160,7 +160,7 @@ class Truck : public Car {
     LUA_METHOD(Sound);
     return "BRUM";
   }
-  std::string Park = "a yard";  // covers the method
+  std::string Park = "a yard";  // a field that covers the method of the same name
   BOOST_DESCRIBE_CLASS(Truck, (Car), (Park), (), ())
 };
 
@@ -170,7 +170,7 @@ class Boat : public Object {
   void Launch() { LUA_METHOD(Launch); }
   BOOST_DESCRIBE_CLASS(Boat, (Object), (), (), ())
 };
-class Floating {  // which no description names
+class Floating {  // a class that no description names
  public:
   virtual ~Floating() = default;
 };
@@ -217,7 +217,7 @@ namespace {
 
 struct Case {
   const char* code;
-  const char* expected;  // after tostring; an error begins with "!"
+  const char* expected;  // result after tostring; that of an error begins with "!"
 };
 
 class LuaCalls : public testing::TestWithParam<Case> {};
@@ -487,7 +487,7 @@ TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
   for (const char* fails : {
            "error('broken')", "own(self, more) error('broken')",
            "pcall(own, Client.Ferry(), more) error('broken')",
-           "self:Load(more) self:Load(more)",  // without end
+           "self:Load(more) self:Load(more)",  // the replaced method calls itself without end
        }) {
     SCOPED_TRACE(fails);
     Ref<Ferry> ferry = New<Ferry>();

@@ -35,7 +35,7 @@ class PaceTest : public EngineTest {
 TEST_F(PaceTest, AllBelowAnObjectKeepItsPace) {
   struct Case {
     float above, own;
-    float passed;  // of a second
+    float passed;  // part of a second that has passed for the object
   };
   for (const Case& c :
        {Case{1, 1, 1}, {0, 1, 0}, {0.5f, 1, 0.5f}, {0.5f, 0.5f, 0.25f}, {1, 0, 0}}) {
@@ -91,7 +91,7 @@ TEST_F(PaceTest, ATrailStaysWhileItsObjectIsPaused) {
   EXPECT_EQ(trail->pointCount(), 2);
   setPace(place, 1);
   engine.steps(10);
-  EXPECT_EQ(trail->pointCount(), 1);  // where it is
+  EXPECT_EQ(trail->pointCount(), 1);  // only the point where the trail is now
 }
 
 }  // namespace

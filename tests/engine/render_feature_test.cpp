@@ -17,7 +17,7 @@ using Lines = std::vector<std::string>;
 
 Lines notes;  // features write to the end of the engine
 
-// Writes its life down.
+// A pass that writes down what happens to it.
 class NotingPass final : public RenderPass {
  public:
   using RenderPass::RenderPass;

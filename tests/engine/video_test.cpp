@@ -107,7 +107,8 @@ TEST_F(VideoTest, WhatCannotBePlayedIsAnErrorNeverSilence) {
     player->setFile("other");
     player->setFile(source);
     player->play();
-    EXPECT_TRUE(heard.empty()) << source;  // never inside the call
+    // The listener is never called inside the call that starts the video.
+    EXPECT_TRUE(heard.empty()) << source;
     engine.step();
     EXPECT_THAT(take(), ElementsAre(HasSubstr(problem))) << source;
     EXPECT_FALSE(player->playing());

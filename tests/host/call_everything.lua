@@ -3,7 +3,7 @@
 -- `folder` stand before this text.
 local called = io.open(folder .. "/called.txt", "w")
 called:setvbuf("no")
-local ends = { Quit = true, QuitGame = true }  -- the application
+local ends = { Quit = true, QuitGame = true }  -- these methods end the application
 
 local classes, objects, calls = {}, {}, 0
 local function call(name, f, ...)

@@ -19,7 +19,7 @@ class ContentServer {
   // What happens to requests for paths that end like this, as often as told; -1 always.
   enum class Fault {
     Cut,          // closes the connection after `amount` bytes of the body
-    IgnoreRange,  // sends the whole file
+    IgnoreRange,  // sends the whole file, though a part was asked for
     OtherRange,   // sends the file from `amount` on, and states so
     Status,       // answers with the status `amount`
     TooMuch,      // states and sends `amount` bytes more

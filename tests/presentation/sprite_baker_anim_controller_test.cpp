@@ -49,7 +49,8 @@ TEST_F(SpriteBakerAnimControllerTest, WhatPlaysAlreadyIsNotPlayedAgain) {
   EXPECT_TRUE(player.Play(AnimType::Run, 0, 1, AnimLayer::Layer1));
   EXPECT_FALSE(player.Play(AnimType::Run, 0, 1, AnimLayer::Layer1));
   EXPECT_TRUE(player.Play(AnimType::Run, 0, 1, AnimLayer::Layer2));
-  EXPECT_FALSE(player.Play(AnimType::FollowAttack, 0, 1, AnimLayer::Layer0));  // without a word
+  // A missing clip is refused without a line in the log.
+  EXPECT_FALSE(player.Play(AnimType::FollowAttack, 0, 1, AnimLayer::Layer0));
 
   engine.expectError("role 动作没有None重新导出");
   auto above = engine::createObject("role");
@@ -92,7 +93,8 @@ TEST_F(SpriteBakerAnimControllerTest, AllModelsOfAMaterialFadeWithOneCopyOfIt) {
   EXPECT_EQ(copy, second.renderer->sharedMaterial());
   Model other = make();
   other.renderer->setSharedMaterial(New<engine::Material>(material));
-  other.renderer->sharedMaterial()->setName(material->name());  // from another folder
+  // A material of the same name from another folder.
+  other.renderer->sharedMaterial()->setName(material->name());
   other.player->Init();
   other.player->RepareAlpha();
   EXPECT_TRUE(fades(other));
@@ -154,7 +156,7 @@ TEST_F(SpriteBakerAnimControllerTest, QualityLockAndRoleChooseTheShadow) {
   model.player->SetCustomBakeShadow(false);
   EXPECT_EQ(shown(), "blob");
   model.player->Disable();
-  model.player->Init();  // another role
+  model.player->Init();  // the player serves another role
   EXPECT_EQ(shown(), "shape");
 }
 

@@ -93,7 +93,7 @@ class SingleShadowsTest : public ClientTest {
 };
 
 TEST_F(SingleShadowsTest, AllSlicesComeIntoThePictureInOneDraw) {
-  engine.step();  // makes the atlas
+  engine.step();  // the first frame makes the atlas
   Ref<engine::Renderer> sword = Hero("sword"), hidden = Hero("hidden");
   Register({Hero("hero"), sword, hidden});
   Register({Hero("boss")});
@@ -233,7 +233,7 @@ TEST_F(SingleShadowsTest, TheMainLightTurnsShadowsWhenTheSettingsSaySo) {
 
 TEST_F(SingleShadowsTest, AColourReachesTheMaterialOnce) {
   Ref<engine::Material> material = resolving->perObjectShadowResolveSettings.resolveMat;
-  helper->SetShadowColor({0, 0, 0, 0.5f});  // before anything is drawn
+  helper->SetShadowColor({0, 0, 0, 0.5f});  // the colour is set before anything is drawn
   engine.step();
   EXPECT_EQ(material->get<engine::Color>("_ShadowColor").a, 0.5f);
   material->set("_ShadowColor", engine::Color::white);
@@ -290,7 +290,7 @@ TEST_F(SingleShadowsTest, WhatIsGoneIsLeftOut) {
   EXPECT_EQ(Last(draw).draws, 0);
 }
 
-// Destroys its camera before the atlas is drawn.
+// A feature that destroys its camera before the atlas is drawn.
 class EndingFeature final : public engine::RenderFeature {
  public:
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>&) override {

@@ -85,7 +85,7 @@ TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenIsUpToTheLevelOfQuality) {
   }
   GameQuality::Instance()->SwitchLevel(QualityLevel::Normal);
   EXPECT_EQ(levelAt(100), 101);
-  EXPECT_EQ(levelAt(10), 600);  // back from afar
+  EXPECT_EQ(levelAt(10), 600);  // the level for a camera that comes back from afar
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ TEST_F(SplitActorsTest, WhatIsDeletedWaitsForTheNextOfItsKind) {
   Ref<RActor> tree = Spawn(2, "tree");
   EXPECT_NE(tree, tower);
   EXPECT_EQ(things.Hit(tree->Target()->object())->render,
-            tree);  // also the first one after a deletion
+            tree);  // a finger also finds the first actor made after a deletion
   EXPECT_EQ(Spawn(3, "tower"), tower);
 }
 

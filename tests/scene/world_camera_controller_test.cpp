@@ -34,7 +34,7 @@ class WorldCameraControllerTest : public CameraTest {
   static void rules(const std::string& code) { LuaManager::Instance()->LoadString(code); }
 
   Ref<WorldCameraController> heights;
-  std::vector<int> limits;  // as the rules heard of them
+  std::vector<int> limits;  // limits in the order in which the rules heard of them
 };
 
 TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
@@ -45,7 +45,8 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
   for (const Case& c : {
            Case{"fog, castle = false, -1", 12, 32, 12},  // empty land lifts the camera afterwards
            {"fog, castle = false, 25.5", 12, 32, 12},
-           {"fog, castle = false, -1", 43, 10, 43},  // far above nobody asks
+           // Far above the city its height limit isn't asked for.
+           {"fog, castle = false, -1", 43, 10, 43},
            {"fog, castle = false, 2.9", 12, 10, 12},
            {"fog, castle = false, 3", 5, 10, 10},
            {"fog, castle = false, 14", 12, 10, 21},  // half the way out of the city
@@ -64,7 +65,8 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
 
 TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {
   heights->SetCamHeightRangeLimit(true, 30, 80);
-  heights->SetCamHeightRangeLimit(true, 0, 90);  // no range
+  // A range can't begin at 0, so the former one stays.
+  heights->SetCamHeightRangeLimit(true, 0, 90);
   EXPECT_EQ(at(25).second.y, 30);
   EXPECT_EQ(at(30).first, 30);
   EXPECT_THAT(limits, ElementsAre(-1));

@@ -46,7 +46,7 @@ struct Overload : ShellTest {
     EventManager::Instance()->AddListener(EEventType::GameOverLoadEvent,
                                           [this](const Ref<IMessage>&) { told.push_back(27); });
   }
-  ~Overload() override { engine::Loop::quit(); }  // while `told` still stands
+  ~Overload() override { engine::Loop::quit(); }  // quits while `told` still stands
   void Run(int seconds, int rate) { engine.steps(seconds * rate, 1.0 / rate); }
   void Tell(const std::string& state) {
     LuaManager::Instance()->LoadString("state = '" + state + "'");

@@ -76,7 +76,7 @@ TEST_F(AnalyticsTest, HearNothingOfPlayersWithoutAPublisher) {
   EXPECT_EQ(analytics->takeCalls(), Calls{});
 
   SDKManager::Instance()->sdkType = ESDKType::BVSDK;
-  TapSDKManager::TrackEvent("event");  // still nobody was named
+  TapSDKManager::TrackEvent("event");  // no user was named yet
   EXPECT_EQ(analytics->takeCalls(), Calls{});
 }
 

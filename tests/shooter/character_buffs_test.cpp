@@ -85,7 +85,7 @@ TEST_F(StageTest, AHealingWithoutTicksHealsOnce) {
             "\n0.05 hero has 600 left");
 }
 
-// Its record says so with a life time of 0 or less.
+// A life time of 0 or less means that an effect has no end of its own.
 TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
   Run("SkillStage.Begin({ { 0, 4 } })");
   const int look = 364;

@@ -38,7 +38,7 @@ class EffectTest : public ScriptTest {
   static Effect Make(const Ref<EffectInfo>& info, Vec3 place = {}) {
     return Effects()->CreateEffect(info, place, Quat::identity, true, 0);
   }
-  // What its model shows.
+  // What an effect's model shows.
   static std::string Look(const Effect& effect) {
     if (!effect->effectTRS) return "nothing";
     Ref<engine::Transform> place = effect->effectTRS;
@@ -117,7 +117,7 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
   for (const Change& change : AllChanges()) {
     std::string looks[2];
     for (bool isLate : {false, true}) {
-      Effects()->DestroySelf();  // with its pools
+      Effects()->DestroySelf();  // also ends the pools of effects
       engine.finishAll = !isLate;
       Ref<EffectInfo> info = Info(-1);
       info->dissipationTime = 5;
@@ -137,7 +137,7 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
 
 TEST_F(EffectTest, OnACharacterWhoseModelComesLateItGoesToItsPlace) {
   auto bearer = CharacterManager::Instance()->CreateCharacter(2003, 1, {5, 0, 5}, 0, 1, 2, 1, true,
-                                                              {});  // a turret
+                                                              {});  // the character is a turret
   ASSERT_FALSE(bearer->IsSetViewed);
   Effect held =
       Effects()->CreateEffect(Info(-1, "Muzzle"), bearer, {0, 1, 0}, Quat::identity, true);

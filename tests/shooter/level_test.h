@@ -79,7 +79,7 @@ class LevelTest : public PlayTest {
         " } do level[key] = value end "
         "Client.Vorn.ShootingGame.ShootGameManager.Instance:LoadMapInfo(level)");
   }
-  // And waits until it can be played.
+  // Begins a level, and waits until it can be played.
   void Begin(const std::string& layout = "", const std::string& script = "",
              const std::string& more = "") {
     News(ready);

@@ -60,7 +60,7 @@ TEST_F(PlayerLoansTest, AnEventThatIsBrokenOffGivesBackWhatItHad) {
     Start(event);
     frames(5);
     EXPECT_FALSE(IsFree());
-    Player()->ForceChangeHP(600);  // who is healed breaks it off
+    Player()->ForceChangeHP(600);  // a hero who is healed breaks the skill off
     frame();
     EXPECT_FALSE(Runs(event) || Runs(6));
     EXPECT_EQ(IsFree(), isFreeAtOnce) << "another one goes on with it";

@@ -15,9 +15,9 @@ using engine::Vec2;
 using engine::Vec3;
 
 struct Notice {
-  std::string node;  // without its braces
-  Args values;       // that the rules hear, without the node
-  bool isDone;       // before they have answered
+  std::string node;  // name of the step, without its braces
+  Args values;       // values that the rules hear, without the name
+  bool isDone;       // whether the step is done before the rules have answered
 };
 
 TEST_F(ScriptTest, TheRulesHearOfEachStep) {

@@ -151,7 +151,7 @@ TEST_F(ShootCameraTest, TwoBossesArePresentedOneAfterTheOther) {
   EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
 }
 
-// Also one who has been there before.
+// A boss who was on the field before is introduced, too.
 TEST_F(ShootCameraTest, ABossMovesWhileHeIsPresented) {
   for (bool wasThere : {false, true}) {
     SCOPED_TRACE(wasThere);
@@ -294,7 +294,7 @@ TEST_F(ShootCameraTest, TheStrongerShakeWins) {
   Manager()->Start();
   frames(10);
   Manager()->Init();
-  // How far it goes within a third of a second.
+  // How far the camera shakes within a third of a second.
   auto shake = [&](int id) {
     Manager()->CameraShakeById(id);
     Vec3 most;

@@ -167,7 +167,7 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   Stand({1.1f, 0, 0});
   EXPECT_FALSE(Runs(1) || Runs(2));
   begin();
-  former->isComplete = true;  // by rules that were still busy with it
+  former->isComplete = true;  // rules that were still busy with the old step end it
   frame();
   EXPECT_TRUE(Runs(1));
 }
@@ -244,7 +244,7 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }
 
-// Another trigger may start the same event, but not another event.
+// Two triggers may start the same event, but no id may stand for two events.
 TEST_F(ScriptTest, AnIdOfTwoEventsIsTold) {
   Script(Event(1, talk, Type("None")) + "," + Event(1, talk) + "," + Event(2, talk) + "," +
          Event(2, Wait("0.2")));

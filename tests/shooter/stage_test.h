@@ -70,7 +70,8 @@ class StageTest : public LevelTest {
   }
   // At any time as much has happened in one story as in the other, but for a frame.
   static void Compare(const std::string& story, const std::string& other, float seconds) {
-    constexpr float frames = 0.15f;  // of both, and what is told in the next one
+    // A frame of both stories, and one more in which things are told.
+    constexpr float frames = 0.15f;
     constexpr int rounding = 2;
     Deeds some = DeedsOf(story), others = DeedsOf(other);
     for (const auto& [deed, times] : others) some[deed];

@@ -70,7 +70,7 @@ class NetTest : public ShellTest {
 
   const std::string seed = "a mask of just thirty-two bytes!";
   GameServer server{seed};
-  std::vector<std::string> messages;  // that the rules got, as "number:body"
+  std::vector<std::string> messages;  // messages that the rules got, as "number:body"
 };
 
 }  // namespace client

@@ -48,7 +48,7 @@ class ImageDownloader : public ClientTest {
   }
   void Finish() {
     engine.finishAll = true;
-    engine.steps(200);  // all tries
+    engine.steps(200);  // long enough for all tries
     engine.finishAll = false;
   }
   static fs::path Kept(const std::string& name) { return GameDefine::CacheImgPath() + name; }
@@ -101,7 +101,7 @@ TEST_F(ImageDownloader, WhatIsKeptOrNoLongerWantedWaitsForNoServer) {
   }
   Ask("hill.png");
   while (heard.size() < 2) engine.step(0);
-  list = none;  // it has scrolled on
+  list = none;  // the list has scrolled on, so nobody wants the picture
   server.heal();
   engine.advanceReal(12);
   Ask("sea.png");
@@ -121,7 +121,8 @@ TEST_F(ImageDownloader, AGameThatWentBackToItsStartStillGetsPictures) {
 
 TEST_F(ImageDownloader, WhatIsNoPictureIsNeverKeptNorAskedForAgain) {
   std::string huge = PngOf(1);
-  huge.replace(16, 8, std::string("\0\1\0\0\0\1\0\0", 8));  // 65536 x 65536
+  // The picture claims 65536 x 65536 pixels.
+  huge.replace(16, 8, std::string("\0\1\0\0\0\1\0\0", 8));
   Serve("huge.png", huge);
   Serve("text.png", "<html>");
   Serve("empty.png", "");

@@ -68,7 +68,7 @@ TEST_F(TimeOfDayTest, TheLightChangesStepByStepWhileNoGroundIsBaked) {
   EXPECT_TRUE(NightShows());
   EXPECT_TRUE(CastlesAreLit());
   EXPECT_EQ(Quarters(2), (std::vector{3.f, 3.25f}));
-  times->UpdateEnviroment(night);  // asked for again
+  times->UpdateEnviroment(night);  // the same light is asked for again
   EXPECT_TRUE(Paused());
   EXPECT_EQ(Quarters(2), (std::vector{3.5f, 3.75f}));
   EXPECT_EQ(times->GetCurTime(), dusk);
@@ -126,7 +126,7 @@ TEST_F(TimeOfDayTest, APauseShowsItsOwnPhaseAfterwards) {
   Start(morning);
   times->Pause(night);
   EXPECT_TRUE(NightShows());
-  times->Pause(day);  // there is one already
+  times->Pause(day);  // the day is paused already
   EXPECT_EQ(Quarters(1), (std::vector{1.f}));
   times->Resume();
   EXPECT_EQ(Quarters(1), (std::vector{4.f}));

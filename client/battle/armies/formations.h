@@ -27,7 +27,7 @@ struct PositionNewParam {
   int StandId = 0;
   PositionData soldierData;
   PositionData otherData;  // who stands there after an exchange of places
-  int showType = 0;        // only for the artists' tools
+  int showType = 0;        // showType is only read by the artists' tools
 };
 BOOST_DESCRIBE_STRUCT(PositionNewParam, (), (StandId, soldierData, otherData, showType))
 

@@ -99,7 +99,7 @@ class LArm : public LActor {
   std::vector<DynamicSoldierData> dynamicSoldierData;  // the army's roles, most men first
   int castIndex = 0;                                   // which hit of the latest ray was this army
 
-  // These fields stand beside what else is read of each army whenever the camera moves.
+  // These fields stand together, since all of them are read of each army whenever the camera moves.
   ArmType AType = ArmType::NONE;
   bool IsMyself = false;  // whether the army is the player's own
   bool isShowSolider = false, isShowArmHUD = false;

@@ -117,7 +117,7 @@ class RArm : public RActor {
   bool HaveAllFallen() const;
   // Whether men who fell show again. Otherwise shown losses never come back.
   virtual bool StandsUp() const;
-  static constexpr float atOnce = -1;  // as a time: soldiers go without fading out
+  static constexpr float atOnce = -1;  // as the time of a fade: soldiers go without fading out
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();

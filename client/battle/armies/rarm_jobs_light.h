@@ -18,7 +18,7 @@ class RArmJobsLight : public Object {
                               float cosine);
   };
 
-  // These are called in this order in each frame.
+  // These steps of a frame are called in this order.
   void InitDataBuf(const Ref<LiveList<Ref<RArmGroup>>>& groups, engine::Vec3 armMoveDir);
   void StartJob();
   void AfterJob();

@@ -59,7 +59,8 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   // Levels of detail do nothing here; they are there for rules that replace them.
   void SetLOD(int lod);
   bool CheckLockLOD() const;
-  void DisablePipelineReceiveShadows(const LodData& band);  // leaves it to the rules
+  // Asks the rules what receives shadows in this band.
+  void DisablePipelineReceiveShadows(const LodData& band);
 
   static constexpr int DelayLength = 3;  // frames until a delayed fit
   bool IsDeferShadow = false;

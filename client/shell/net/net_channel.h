@@ -42,13 +42,13 @@ class NetChannel : public Object {
   BOOST_DESCRIBE_CLASS(NetChannel, (Object), (), (), ())
 
  private:
-  // These run on the worker.
+  // These methods run on the worker.
   void ThreadUpdate();
   bool WaitForPackages();
   Ref<NetSendPackage> TakePackage();
   void EncodePackage(const Ref<NetSendPackage>& package);
 
-  // These run on the network thread.
+  // These methods run on the network thread.
   void StartReceive();
   void ProcessReceive(SocketError error, size_t count);
   void ProcessSend(SocketError error);

@@ -45,7 +45,7 @@ class BulletInfo : public Object {
   Shape shape;
   float bulletSpeed = 0;
   float bulletLifeDistance = 0;
-  float rangDamageRadius = 0;  // others so near to the one hit are hurt, too
+  float rangDamageRadius = 0;  // enemies so near to the one that was hit are hurt, too
   int buffIdOnHit = 0;
   Ref<RepelInfo> repelInfo = New<RepelInfo>();
   // How the attacker lunges forward.

@@ -245,7 +245,7 @@ void ChaState::FinishFillingBullets() {
   LUA_METHOD(FinishFillingBullets);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!IsMainPlayer() || !weapon || !IsFillingBullets) return;
-  // Such a weapon takes one shell after the other, while there is room.
+  // A weapon that is filled singly takes one shell after the other, while there is room.
   bool takesShells = weapon->WeaponInfo()->singleFilling;
   if (!takesShells || weapon->ammo < weapon->magazine) weapon->FillingBullets();
   IsFillingBullets = false;

@@ -36,7 +36,7 @@ class ShootTaskObj : public Object {
 class ShootTaskManager : public SceneSingleton<ShootTaskManager> {
  public:
   void DoAwake();
-  void DoUpdate();  // does nothing; there for rules that replace it
+  void DoUpdate();  // does nothing until the rules replace it
   Ref<ShootTaskInfo> GetTaskConfigById(int taskId);
   Ref<ShootTaskObj> GetCurrTaskObj() const;  // none until the task has begun
   bool TaskIsComplete(int taskId) const;

@@ -160,7 +160,7 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
   TellRules(LuaEventKey::ShootingGameEvent,
             {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
   if (one->property()->HPLimit() > 0) one->ShowLife(0, false);
-  one->SetAIEnable(false);  // takes it out of the fight
+  one->SetAIEnable(false);  // takes the character out of the fight
   one->characterInfo.cannotBeSelected = true;
   Delegate<void()> remove = [life = ChaLife(one), node] {
     node->isComplete = true;

@@ -72,7 +72,7 @@ void FogAnimActor::Destroy() {
   ReleaseAsset();
   isRunning_ = false;
   pss_.clear();
-  OnlyRActor::Destroy();  // destroys the model, too
+  OnlyRActor::Destroy();  // destroys the animation's model, too
 }
 
 void FogAnimActor::ReleaseAsset() {

@@ -40,7 +40,8 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void MoveCameraToWorldPos(engine::Vec3 worldPos, const Delegate<void()>& finishCb,
                             const Delegate<void()>& breakCb, bool isWaitAoi);
   bool CheckWaitAoiData(engine::Vec3 worldPos, const Delegate<void()>& finishCb,
-                        const Delegate<void()>& breakCb, bool isWaitAoi);  // whether the move waits
+                        // Whether the camera's move waits for the server's data.
+                        const Delegate<void()>& breakCb, bool isWaitAoi);
   void OnRecevieWaitAoiData();
   void OnCancelWaitAoi();
   void MoveCameraToHeight(float height, const Delegate<void()>& finishCb,

@@ -186,7 +186,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
                        float maxHeight, float scaleSpeed);
   void SetCameraActive(bool visible, bool multiUITouchEnabled);
   void SetGuideShadowCameraVisible(bool enable);
-  void SetGuideRenderPass(bool guide);  // empty, for the rules to fill
+  void SetGuideRenderPass(bool guide);  // does nothing until the rules replace it
   // Draws another place of the map into a texture, until that is cancelled.
   Ref<engine::RenderTexture> PreviewWorldMap(engine::Vec3 fodcusPos, engine::Vec2i resolution);
   void ChagnePreviewWorldMap(engine::Vec3 fodcusPos);
@@ -205,11 +205,11 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void ControlInputSystemTap(bool canOp);
   void ControlInputSystemScale(bool canOp);
   void ControlInputSystemDrag(bool canOp);
-  void ControlUGUITap(bool canOp);  // has no effect
+  void ControlUGUITap(bool canOp);  // does nothing
   // The world takes over an army that the player drags out of a list.
   void UIDragLegionToTerrian(int64_t uid);
 
-  // These are empty, for the rules to fill.
+  // These methods do nothing until the rules replace them.
   void LeaveGame();
   void InitalMap(engine::Vec2 playerPos);
 

@@ -78,7 +78,8 @@ class Soldier : public RoleActor,
   void FadeIn(float start, float end, float time, const Delegate<void()>& callback);
   void ToSetToTransparent(float start, float end, float time,
                           const Delegate<void()>& callback) override;
-  // Both put the soldier back into his pool at once, while his former model fades by itself.
+  // Both methods put the soldier back into his pool at once, while his former model fades by
+  // itself.
   void PlayDeathFadeOut(float time);
   void DeleteSoldierFadeOut(float time);
   void OnlyDeleteSoldier();

@@ -16,7 +16,7 @@ class AttachObj;
 // last end point that it knew, and hits nothing.
 class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  public:
-  DEFINE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)  // waits, shows, has ended
+  DEFINE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)  // an effect waits, shows, or has ended
 
   BulletType showType() const;
   // Begins the effect. `speed` is a factor for the times of the item; the effect's
@@ -60,7 +60,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   virtual void DealyToShowing();
   virtual void TickUpdate();  // called in each tick while the effect shows
 
-  // These put the effect where its shooter stands.
+  // These methods put the effect where its shooter stands.
   void InitStartPos();  // sets the start before the effect shows
   void CaculateTransData();
   void CaculateRotation();

@@ -53,7 +53,7 @@ class PEffectHub : public PHubData {
   void InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Transform>& model, float scale);
   void InitTrans(const Ref<TransAgent>& agent, float scale);
   void InitRoleId(int id);
-  void InitArmId(int64_t uid);  // does nothing, and is there for the rules to fill
+  void InitArmId(int64_t uid);  // does nothing until the rules replace it
   void SetArmScale(float scale);
   void SetAnimSpeed(float playSpeed);
   Ref<TransAgent> GetSoldierTrans() const;

@@ -72,7 +72,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     if (step == 0) {
       wait_ -= deltaTime;
       if (wait_ > 0) return;
-      deltaTime = std::min(-wait_, deltaTime);  // only the time since the pause ended
+      deltaTime = std::min(-wait_, deltaTime);  // only the time since the weapon's pause ended
       Show();
     }
     time_ += deltaTime;

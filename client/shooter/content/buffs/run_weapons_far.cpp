@@ -359,7 +359,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](Boomerang& one) {
       one.time += deltaTime;
-      float flown = one.time - _startDecelerate;  // time since its straight way ended
+      float flown = one.time - _startDecelerate;  // time since the boomerang's straight way ended
       Vec3 step = flown <= 0   ? one.way * _beginSpeed * deltaTime
                   : one.curves ? Curve(one, flown, deltaTime)
                                : one.way * Speed(flown) * deltaTime;

@@ -13,7 +13,7 @@ class TweenLayoutChildIn : public UTween {
  public:
   void Play() override;
   void Stop() override;
-  // Both show all cells at once, whatever they are given.
+  // Both methods show all cells at once, whatever they are given.
   void backPlay(bool bImmediate) override;
   void TryImmediateFinish(float process) override;
   bool IsPlaying() const override;
