@@ -45,7 +45,7 @@ std::atomic<int> errorLines{0};
 
 void onSignal(int signal) {
   interrupted = true;
-  std::signal(signal, SIG_DFL);  // a second one ends the program at once
+  std::signal(signal, SIG_DFL);  // a second signal ends the program at once
 }
 
 // What fails in every frame is told once a second. One thread at a time asks.
@@ -110,7 +110,7 @@ void tellLogoAndVideos() {
 }
 
 void openDebugPort(int port) {
-  client::RemoteDebug::Enabled = true;  // the client's start opens it
+  client::RemoteDebug::Enabled = true;  // the client's start opens the debug port
   client::RemoteDebug::Instance()->Port = port;
 }
 

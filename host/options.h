@@ -24,7 +24,7 @@ struct Options {
   bool offline = false;           // plays without a game server
   std::optional<int64_t> frames;  // quits after so many frames
   std::optional<double> seconds;  // quits after so much game time, in seconds
-  std::optional<int> debugPort;   // takes Lua from a developer here
+  std::optional<int> debugPort;   // a port that takes Lua from a developer
   double step = 0;                // length of every frame; 0 = real time
   bool help = false;
 };

@@ -18,6 +18,6 @@ class HeardSounds {
   std::vector<std::string> take() { return std::exchange(*lines_, {}); }
 
  private:
-  // The engine's end, which comes later, is heard too.
+  // The sounds' end comes with that of the engine, after the test, and is heard, too.
   std::shared_ptr<std::vector<std::string>> lines_ = std::make_shared<std::vector<std::string>>();
 };

@@ -44,7 +44,7 @@ inline engine::Rect onScreen(const engine::Ref<engine::Transform>& place) {
 inline engine::Vec2 middleOf(const engine::Ref<engine::Transform>& place) {
   return onScreen(place).center();
 }
-// All of it is, beside the cut-out.
+// Whether all of a rectangle is on the screen, beside the cut-out.
 inline bool isOnScreen(const engine::Ref<engine::Transform>& place) {
   constexpr float rounding = 0.5f;
   engine::Rect seen = onScreen(place), room = engine::device().safeArea;

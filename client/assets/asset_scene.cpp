@@ -93,7 +93,8 @@ void AssetScene::UnLoad(bool unloadScene) {
   if (!isLoadScene_) return;
   if (unloadScene && !LoadIsOver()) return GiveUp({this, [this] { UnLoad(true); }});
   Ref<SceneInstance> instance = Instance();
-  bool shared = instance && --instance->Users > 0;  // others use the scene, too, so it stays open
+  // Other owners use the scene, too, so it stays open.
+  bool shared = instance && --instance->Users > 0;
   if (instance && !shared) {
     if (unloadScene) engine::Scenes::unload(instance->Scene);
     RemoveOverMaskCameras(instance->Scene);

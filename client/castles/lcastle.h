@@ -26,7 +26,8 @@ class LCastle : public LActor {
   void SetCityBuildingVisible(bool visible);
   void SetReplaceModelVisible(const std::string& path, const std::string& colorStr, bool visible,
                               float modelScale, float rotateY);
-  void SetReplaceModelScale(float scale);  // times the model's own scale
+  // Scales the model that stands for the castle, on top of its own scale.
+  void SetReplaceModelScale(float scale);
   float ReplaceModelScale() const;  // the model's own scale times that of the camera's height
   void ScaleReplaceCastleByUid();   // sizes the model by the height of the camera
   void SetReplaceModelFilterEffect(bool show, engine::Color color);
@@ -97,7 +98,7 @@ class LCastle : public LActor {
   bool bShowReplaceModel = false;
   bool bPlacingVaild = false;
   float collisionSize = 0;  // width of the ground that it keeps free; 0 while that doesn't show
-  bool castleCirclePlaceArena = true;  // whether that ground is round
+  bool castleCirclePlaceArena = true;  // whether the ground that the castle keeps free is round
   BOOST_DESCRIBE_CLASS(LCastle, (LActor),
                        (CastleId, IsSelf, CastleType, rootTrans, cityScale, cityBoxCollider,
                         bShowReplaceModel, bPlacingVaild, collisionSize, castleCirclePlaceArena),

@@ -61,7 +61,7 @@ class WalkingRole : public RoleActor {
   void TellAtEnd(AnimType clip, const Delegate<void()>& finishCb);
   void TellWithoutClip();  // ends the wait once it is clear that no clip will play
 
-  Delegate<void()> clipOver_;  // who waits for the end of the clip
+  Delegate<void()> clipOver_;  // whoever waits for the end of the clip
   // The model's own performer, which rests while nobody can see it.
   Weak<engine::Component> performer_;
 

@@ -46,7 +46,7 @@ void Actor::Enable() {
 void Actor::Disable() {
   LUA_METHOD(Disable);
   isEnable_ = false;
-  StopCurAction();  // a pooled actor doesn't go on with it in its next life
+  StopCurAction();  // a pooled actor doesn't go on with the action in its next life
 }
 
 void Actor::Pause() {

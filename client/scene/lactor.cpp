@@ -119,7 +119,7 @@ void LActor::Enable() {
 
 void LActor::Disable() {
   LUA_METHOD(Disable);
-  curState = -1;  // so that every later state counts as a change
+  curState = -1;  // every later state counts as a change
   NextFrameDelegate = none;
   BigWorldInputManager::ForgetActor(Ref(this));
   Actor::Disable();

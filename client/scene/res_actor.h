@@ -56,7 +56,7 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   // The layers before they were changed.
   std::vector<std::pair<Weak<engine::SceneObject>, int>> ownLayers_;
   bool isAside_ = false;       // whether the copy stands far away
-  engine::Vec3 lastPosition_;  // where the copy stood before it was put aside
+  engine::Vec3 lastPosition_;  // place of the copy before it was put aside
 };
 
 }  // namespace client

@@ -52,7 +52,7 @@ local function ShowBlur()
   local root = UIManager.Root("Shop")
   root:CaptureScreenBlur(function() grabbed = true end)
   while not grabbed do Frames(1) end
-  root:object():SetUIActive(true)   -- the picture was taken without it
+  root:object():SetUIActive(true)   -- the panel was hidden while its picture was taken
   veil.alpha = 1
   Game.Seconds(1)
   local picture = root:transform():find("blur"):object():component("RawImage").texture

@@ -37,7 +37,8 @@ end
 local function Levels()
   for level, name in ipairs { "low", "normal", "high", "ultimate" } do
     Say("The player chooses %s quality", name)
-    quality:SetCustomSettingsInt(Client.GameQuality.GameCustomEnum.GameQuality, level - 1)   -- kept for the next start
+    -- This setting is kept for the next start.
+    quality:SetCustomSettingsInt(Client.GameQuality.GameCustomEnum.GameQuality, level - 1)
     quality:SwitchLevelInt(level - 1)
     TellChanges()
     Seconds(2)

@@ -42,7 +42,7 @@ local gives = {
 
 local function Show(name, seconds, places, hasBoss, act, text)
   SkillStage.Begin(places, hasBoss)
-  SkillStage.Move(SkillStage.hero.subordinateList[1], 1.6, -0.5)   -- the drone, beside the hero
+  SkillStage.Move(SkillStage.hero.subordinateList[1], 1.6, -0.5)   -- puts the drone beside the hero
   Shooter.Title(text and name .. ": " .. text or name)
   act()
   for _ = 1, seconds * 20 do

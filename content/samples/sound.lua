@@ -20,7 +20,7 @@ local function Fight()
   local march = battle:SpwanPersistentEffectAudio(Group.March, "audio/march", 0, nil, true)
   march.ArmyAudioSource:SetRoot(army:transform(), Vec3(0, 0, 0))
   for _ = 1, 3 do
-    for i = 1, 100 do   -- two of each are heard
+    for i = 1, 100 do   -- of a hundred equal sounds two are heard
       battle:SpwanEffectAudio(Group.War, "audio/sword", false, 0, Vec3(480 + i % 10, 0, 480))
       battle:SpwanEffectAudio(Group.War, "audio/arrow", false, 0.3, Vec3(520, 0, 480 + i % 10))
     end

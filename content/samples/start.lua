@@ -83,7 +83,7 @@ local function Besiege()
     Armies.Attack(row[1], row[2], true)
     Armies.Attack(row[2], row[1], true)
   end
-  Client.TaskManager.CreateTask(function()   -- each second costs them 14 men, and you 4
+  Client.TaskManager.CreateTask(function()   -- each second of the siege costs them 14 men, and you 4
     for second = 1, 14 do
       Seconds(1)
       for _, row in ipairs(rows) do

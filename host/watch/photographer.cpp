@@ -144,7 +144,8 @@ Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
   Box box = renderer.worldBox();
   Vec3 center = camera->worldToScreen(box.center);
   seen.isInReach = center.z - engine::length(box.extents) < camera->farPlane;
-  if (!findSpot(seen, cornersOf(box), camera)) {  // the camera is inside, or it lies behind
+  // The camera is inside the box, or the box lies behind it.
+  if (!findSpot(seen, cornersOf(box), camera)) {
     Vec2 middle(center.x, center.y);
     seen.spot = middle * (1 / screenSize().y);
     seen.isOnScreen = center.z > 0 && isOnScreen(middle, middle);
@@ -152,7 +153,7 @@ Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
   seen.scale = lengthOfUnit(*camera, center.z);
   Ref<Mesh> mesh = meshOf(renderer);
   Vec3 half = mesh ? mesh->bounds().extents : Vec3(), scale = at.lossyScale();
-  // The same whichever way it is turned.
+  // The size is the same whichever way the object is turned.
   seen.size = 2 * seen.scale * std::hypot(half.x * scale.x, half.y * scale.y, half.z * scale.z);
   return seen;
 }
@@ -178,12 +179,13 @@ std::string lookOf(const Graphic& graphic) {
   return texture ? "picture " + texture->name() : "plain";
 }
 
-// As a picture that still loads. The meshes of texts are built for readers alone.
+// Whether a graphic shows nothing yet, like a picture that still loads. The meshes of texts are
+// built for readers alone.
 bool hasEmptyMesh(Graphic& graphic) {
   return !dynamic_cast<TextView*>(&graphic) && graphic.mesh().vertexCount() == 0;
 }
 
-// The same whichever way it is turned.
+// The rectangle's diagonal, which is the same whichever way it is turned.
 float diagonalOf(const std::array<Vec3, 4>& corners, const Ref<Camera>& camera) {
   auto point = [&](const Vec3& corner) { return camera ? camera->worldToScreen(corner) : corner; };
   Vec3 way = point(corners[2]) - point(corners[0]);
@@ -266,7 +268,7 @@ class Photographer {
     }
   }
 
-  // Looks for it behind some points of the screen.
+  // Notes the ground, which is looked for behind some points of the screen.
   void addGround(const Camera& camera) {
     constexpr int rows = 5;
     Vec2 screen = screenSize();

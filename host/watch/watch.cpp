@@ -90,7 +90,7 @@ bool hasMoved(const Picture& from, const Picture& to, const Change& limit) {
 }
 constexpr Change leap = {0.3f, 1, 10, 1, 1}, sweep = {0.05f, 1, 10, 1, 1};
 
-// The same at each level of detail.
+// The kind of a thing, which is the same at each level of detail.
 std::string kindOf(std::string path) {
   for (const std::string level : {"_LOD#", "_lod#"}) {
     size_t at = path.find(level);
@@ -178,7 +178,8 @@ void Watch::findMomentOf(int64_t id, const Seen& now) {
     std::string changed = excess(changeOf(now, *after), limit, 4, next);
     if (!changed.empty()) note("first" + changed, now, tell(now) + " " + tell(*after), 2);
   } else if (before->inView() && now.isOnScreen && before->look == after->look) {
-    // Who turns back on his way is no fault, nor is an object that shows another entry of its list.
+    // A thing that turns back on its way is no fault, nor is an object that shows another entry of
+    // its list.
     std::string changed = excess(detour(*before, now, *after), limit, 1, {next[0]});
     if (!changed.empty()) {
       note("once" + changed, now, tell(*before) + " " + tell(now) + " " + tell(*after), 2);

@@ -36,7 +36,7 @@ class Watch : public engine::Object {
  private:
   struct Gone {
     Seen seen;
-    int since = 0;  // the first picture without it
+    int since = 0;  // number of the first picture without the thing
   };
   struct Group {
     int count = 0;

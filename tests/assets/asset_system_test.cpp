@@ -173,7 +173,7 @@ TEST_F(AssetSystemTest, ALoadGoesThoughAFunctionOfTheRulesMentionsIt) {
   EXPECT_EQ(loads, std::vector<Weak<AssetReference>>(3));
 }
 
-// The rules load it at each entry into the world.
+// The rules load the pipeline's asset at each entry into the world.
 TEST_F(AssetSystemTest, ANewPipelineTakesThePlaceOfTheOneBefore) {
   StartResourceMode();
   for (const char* name : {"low", "high"}) {
@@ -210,7 +210,7 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   EXPECT_EQ(AssetSystem::GetLoaderCount(), 1);
   Frames(4);
   EXPECT_EQ(done, "Icon Icon ");
-  third->LoadAssetAsync("Icon");  // called back inside the call
+  third->LoadAssetAsync("Icon");  // the callback comes inside this call
   EXPECT_EQ(done, "Icon Icon Icon ");
   EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 3);
 
@@ -280,7 +280,7 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   EXPECT_TRUE(Loader("base")->CacheBundle);
 }
 
-// A wrong list of files says so, and everybody has it.
+// When a list of files is wrong, the log says so, and everybody still gets his asset.
 TEST_F(BundleTest, BundlesThatNeedEachOtherOrTooManyOthersOpenAllTheSame) {
   Add("self", {"self"});
   Add("hat", {"coat"});
@@ -514,7 +514,7 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
   Write("resources/Shaders/Unlit/Grid.asset", R"({"class": "Shader"})");
   int found = 0;
   for (const char* name : {"TelmURPShader/Environment/Land", "TelmURPShader/Land", "Other/Far/Land",
-                           "Unlit/Grid"}) {  // the last one only ships with the application
+                           "Unlit/Grid"}) {  // the last shader only ships with the application
     Resources()->AsynLoadShader(
         name, [&](const Ref<engine::Shader>& shader) { found += shader != none; });
   }

@@ -101,7 +101,8 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 
-  UFile::DeleteFile(Sandbox("CacheH.bytes"));  // what is on disk counts all the same
+  // Files on disk count even without this record of them.
+  UFile::DeleteFile(Sandbox("CacheH.bytes"));
   Restart(1);
   EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");

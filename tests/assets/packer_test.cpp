@@ -35,7 +35,7 @@ TEST_F(PackerTest, MarksWhatIsNewInARelease) {
   Save("Rules/Sea.lua", "return 'sea'");
   Save("UI/Icon.txt", "other icon");
   EXPECT_EQ(News(3), "ui/icon luabyte/rules/army luabyte/rules/sea ");
-  // What a later application has on its own, it keeps on its own.
+  // Assets that a later application has on its own stay in a bundle of their own.
   Save("Rules/Army.lua", "return 'army'");
   EXPECT_EQ(News(4), "luabyte/rules/army ");
 

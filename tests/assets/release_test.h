@@ -61,7 +61,7 @@ class ReleaseTest : public ClientTest {
     release.write();
     return release.manifest();
   }
-  // Data/A says "one" in the first, and "two" in the second.
+  // Makes releases 1 and 2. The asset Data/A says "one" in the first, and "two" in the second.
   Ref<Vorn::Res::Patch::PatchManifest> ReleaseOneAndTwo() {
     Save("Data/A.txt", "one");
     Release(1);

@@ -225,7 +225,7 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
   EXPECT_EQ(TryAgain(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
   EXPECT_EQ(server.requests().size(),
-            3u);  // the manifest, the pack, and whether that was all
+            3u);  // the manifest, the pack, and a last question whether that was all
   Restart(1);
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
 }
@@ -431,7 +431,7 @@ TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
   ReleaseOneAndTwo();
   Start(1);
   server.fault("PatchManifest.bytes", Fault::Slow, 200, 1);
-  engine.finishAll = false;  // frames go on while it comes
+  engine.finishAll = false;  // frames go on while the manifest comes
   Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
@@ -570,7 +570,8 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "oneone");
 }
 
-// The application brings rules of its own version, which the older one mustn't get.
+// The application brings rules of its own version, which an older version of the content mustn't
+// get.
 TEST_F(UpdateTest, AReleaseThatIsTakenBackTakesItsRulesAlong) {
   for (const char* text : {"one", "two"}) {
     Save("Data/A.txt", text);
@@ -597,7 +598,7 @@ TEST_F(UpdateTest, ALostOrDamagedFileComesBack) {
   auto manifest = Release(2);
   Start(1);
   EXPECT_EQ(Update(2), "game");
-  // The package has no rules of their own for this one, but the common ones.
+  // For this version the package has no rules of its own, but the common ones.
   engine.expectError("not find assetbundle luabyte/main");
   engine.expectError("Load Lua failedmain");
   for (const char* path : {"data/a", "luabyte/main"}) {
@@ -754,7 +755,7 @@ TEST_F(UpdateTest, AWrongListOfFilesLocksNobodyOut) {
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Global("version"), "two");
 
-  // A client that has taken over the wrong one.
+  // This client has stored the wrong manifest.
   Stop();
   PatchManifest::Serialize(Sandbox("PatchManifest.bytes"), manifest, false);
   engine.expectError("the checksum is another");

@@ -136,7 +136,8 @@ class ArmiesPlay : public PlayTest {
     }
   }
 
-  // Effects share few models, so that each is often wanted again, and marks go from one to the next.
+  // Effects share few models, so that each model is often wanted again, and marks go from one
+  // bearer to the next.
   void playEffects() {
     int64_t uid = army();
     Vec3 up{0, 1, 0};
@@ -183,7 +184,7 @@ class ArmiesPlay : public PlayTest {
     facade->MoveCameraToPosImmediate(ground(), 8 + static_cast<float>(number(190)));
   }
 
-  // All stand where they are. The men whom an army has won since come when nobody looks.
+  // All armies stand where they are. Men that an army has won since then come when nobody looks.
   void restAll() {
     for (int i = 0; i < castleCount; ++i) facade->DeleteFight(2001 + i);
     for (const auto& [uid, army] : ArmManager::Instance()->GetAllLarm()) {
@@ -370,7 +371,8 @@ TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
   leave();
 }
 
-// What the rules do within the call that tells them comes to the same as a frame later.
+// Whether the rules do something within the call that tells them, or a frame later, comes to the
+// same.
 TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
   engine.finishAll = true;
   enterWorld();

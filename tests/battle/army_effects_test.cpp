@@ -33,7 +33,7 @@ class ArmyEffectsTest : public ArmyTest {
           R"({"class": "Template", "name": ")" + name + R"(", "components": [)" + component + "]}");
   }
 
-  // All that was ever made of a model.
+  // All copies that were ever made of a model.
   std::vector<Ref<engine::SceneObject>> made() const {
     engine::finishDestroying();
     return effects->ArmRoot()->children();

@@ -107,7 +107,7 @@ TEST_F(ArmyFightTest, AFightReportedAgainChangesOnlyItsMainEnemy) {
   fight(2, 3);  // nobody has told army 3 of this fight
   EXPECT_THAT(targets(2), Each(3));
   EXPECT_EQ(fights->GetEnemyUid(2), 3);
-  fight(2, 0);  // the server no longer knows whom
+  fight(2, 0);  // the server no longer knows whom the army fights
   fights->DeleteFight(2);
   EXPECT_FALSE(armies->GetArmy(2)->isInFighting);
 }
@@ -293,7 +293,7 @@ TEST_F(ArmyFightTest, ACastleThatHasGoneIsFoughtAllTheSame) {
   EXPECT_TRUE(fights->IsInFight(1));
 }
 
-// Whatever an army is doing, it may go, and its uid be an army's again at once.
+// Whatever an army is doing, it may go, and another army may have its uid at once.
 TEST_F(ArmyFightTest, TheNextArmyKnowsNothingOfTheLastOne) {
   using Moment = std::function<void()>;
   const std::pair<const char*, Moment> moments[] = {
@@ -488,7 +488,7 @@ TEST_F(ArmyTouchTest, ASwipeFromAnothersArmyIsNoTap) {
   }
 }
 
-// Short frames are sparing with it.
+// In short frames the rules seldom hear of a drag.
 TEST_F(ArmyTouchTest, OnASlowPhoneTheRulesHearOfADragInEachFrame) {
   Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);
   engine::Input::press({500, 500});

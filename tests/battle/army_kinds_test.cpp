@@ -13,7 +13,7 @@ using PressureTest::ArmTest;
 
 class ArmyKindsTest : public ArmyTest {
  protected:
-  // How far the box reaches that fingers hit.
+  // How large the army's box is, which fingers hit.
   float box(int64_t uid) const {
     return armies->GetRArmy(uid)->Target()->object()->get<engine::BoxCollider>()->size.x;
   }

@@ -58,7 +58,7 @@ class ArmyLooksTest : public ArmyTest {
     Run("Look()");
     return Global("heard");
   }
-  // The first formation shows these kinds of soldiers, each of a role of its own.
+  // Lets the first formation show these kinds of soldiers, each of a role of its own.
   void stand(const std::vector<Type>& types) {
     FormationNewData& formation = tables->_formationData[1][0][0];
     formation.PositionParams = points(static_cast<int>(types.size()));
@@ -178,7 +178,7 @@ TEST_F(ArmyLooksTest, AMarkStandsOverAFight) {
   fights->SpawnFight(1, true, 2, true);
   armies->DeleteArmAtOnce(1);
   ready(1, {}, 1, 3);
-  fights->SpawnFight(1, true, 2, true);  // the next army wears it, too
+  fights->SpawnFight(1, true, 2, true);  // the next army wears the effect of a fight, too
   EXPECT_EQ(effects(), "fight1");
 }
 

@@ -118,7 +118,7 @@ TEST_F(ArmyMarchTest, AMarchChangesOnItsWay) {
   EXPECT_EQ(army->GetCurDir(), Vec3(1, 0, 0));
   EXPECT_EQ(army->GetEndPos(), Vec3(20, 0, 0));
 
-  // The server has it a little further on than the client: it turns where it stands.
+  // The server has the army a little further on than the client, so it turns where it stands.
   armies->MoveArmy(1, {{16, 0}, {16, 10}}, 5, 10000, 2000);
   EXPECT_EQ(placeOf(army), Vec2(15, 0));
   walk(army, 0.5);

@@ -120,7 +120,7 @@ TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
   }
 }
 
-// An army that is selected from afar has no soldiers yet.
+// The army was selected from afar, when it had no soldiers yet.
 TEST_F(ArmyMarksTest, ARingFitsItsArmyAsSoonAsThatIsSeen) {
   tables->_formationData[1][0][0].selectOutSize = 3;
   Run("isInView = false");

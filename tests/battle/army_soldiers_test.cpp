@@ -226,7 +226,7 @@ TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
   }
 }
 
-// The server says again whom an army has, or gives it more men: it is seen all the time.
+// The server tells the army's men anew, or gives it more. The army is seen all the time.
 TEST_F(ArmySoldiersTest, AnArmyStaysInSightWhenItGetsMen) {
   Run("Client.Replace(Client.ArmManager, 'GetSoliderHideTime', function() return 0.5 end)");
   ready(1);

@@ -139,7 +139,7 @@ TEST_F(EmitterTest, ARuleMayGiveAnAnimationOtherEffectsWhileItBegins) {
 
 TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   auto aura = named("aura", 0, -1, BulletType::lastingEffect);
-  set(AnimType::Attack, {named("arrow", 0, 1), none, aura});  // the rules may leave one out
+  set(AnimType::Attack, {named("arrow", 0, 1), none, aura});  // the rules may leave an effect out
   set(AnimType::Run, {none, named("dust", 0, 1)});
   aim({0.1f, 0.1f, 0});
   hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
@@ -382,7 +382,7 @@ TEST_F(AttackEffectsTest, AnEffectWithoutAModelIsNoError) {
 
 class FlightTest : public AttackTest {
  protected:
-  // Hits are noted and show nothing.
+  // Flights whose hits are noted and show nothing.
   FlightTest() {
     LuaManager::Instance()->LoadString(R"(hits, castle = {}, 0
       Client.Replace(Client.Parallal.PEffectShow, "ResetSimpleData", function(self, hit, place)
@@ -478,7 +478,7 @@ TEST_F(FlightTest, AMissileFollowsItsTargetAndFinishesAlone) {
   frames(5, 0.05f);
   hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1);
   EXPECT_EQ(missile->curStage(), PEffect::Stage::Showing);
-  aim({-50, 1, 0});  // the emitter's next target is none of its business
+  aim({-50, 1, 0});  // the emitter's next target doesn't concern a shot that flies already
   Vec3 last;
   for (int i = 0; i < 60 && missile->curStage() == PEffect::Stage::Showing; ++i) {
     last = place(missile);
@@ -535,7 +535,8 @@ TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {
 }
 
 TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
-  Ref<PEffect> trail = fire(item(BulletType::tailBullet));  // 0.9 seconds to the near edge
+  // The trail takes 0.9 seconds to the target's near edge.
+  Ref<PEffect> trail = fire(item(BulletType::tailBullet));
   frames(19, 0.05f);
   EXPECT_EQ(place(trail), Vec3(9, 1, 0));
   EXPECT_THAT(hits(), IsEmpty());
@@ -608,7 +609,7 @@ TEST_F(FlightTest, SoundsPlayOnceOrAsLongAsTheirEffect) {
   fire(hum);
   frames(1);
   EXPECT_EQ(Global("heard"), "bang hum begins ");
-  for (bool isHeard : {false, true}) {  // the player builds for a while
+  for (bool isHeard : {false, true}) {  // battles are silent while the player builds for a while
     ArmManager::Instance()->isWorldStage = isHeard;
     frames(1);
   }

@@ -37,7 +37,7 @@ class BulletsTest : public EffectTest {
     SkillConfigManager::Instance()->_roleEffectAttachConfigDic = {{3, hit}};
   }
 
-  // A role that fires one such bullet in each cycle of 4 seconds.
+  // Fires such a bullet in each cycle of 4 seconds.
   Ref<BulletItem> fire(BulletType type, float maxTime = 10) {
     auto item = New<BulletItem>();
     item->bulletType = type;
@@ -48,7 +48,7 @@ class BulletsTest : public EffectTest {
     // The missile turns ever faster.
     if (type == BulletType::missileBullet) item->otherParm.otherParm3 = 5;
     auto action = New<RoleAction>();
-    action->bulletItem = {none, item};  // the rules may leave one out
+    action->bulletItem = {none, item};  // the rules may leave an effect out
     SkillConfigManager::Instance()->_roleEffectConfigDic = {{7, {{AnimType::Attack, action}}}};
     shooter->ChangeAnim(AnimType::Attack, 4, 0, 1, 1);
     return item;
@@ -209,7 +209,7 @@ TEST_F(BulletsTest, AMissingModelIsReportedOnce) {
   EXPECT_EQ(engine.log().size(), 1u);
 }
 
-// The rules may take as many as they like, one after the other.
+// The rules may take and destroy as many bullets as they like.
 TEST_F(BulletsTest, WhatTheRulesTakeOrDestroyCountsNoLonger) {
   LuaManager::Instance()->LoadString(R"(
     local bullets = Client.RoleAnimEffectManager.Instance

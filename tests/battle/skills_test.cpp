@@ -60,7 +60,7 @@ class SkillsTest : public ArmyTest {
   void cast(int skill, int area = LSkill::NoArea, const std::vector<float>& values = {}) {
     SkillManager::Instance()->UpdateSkill(1, skill, area, values);
   }
-  // What shows now, and what waits for its next use.
+  // The models of skills that show now; others wait for their next use.
   std::vector<Ref<Transform>> shown() const {
     std::vector<Ref<Transform>> all;
     for (const auto& anchor : skills->GetRoot()->object()->children()) {

@@ -137,7 +137,7 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
   soldier->FightLogicTick();
 }
 
-// An aircraft also fires while its army marches on.
+// The soldier's model comes late. An aircraft also fires while its army marches on.
 TEST_F(SoldierFightTest, ASoldierWhoseModelComesLateFightsLikeTheOthers) {
   enemy({5, 0, 0});
   for (auto [type, stage] : {std::pair(SoldierType::Infantry, State::IN_FIGHT),
@@ -312,7 +312,7 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   EXPECT_NEAR(Global<float>("turret"), -90, 1);
 }
 
-// Degrees that are left after a third of a second.
+// The test looks at the degrees that are left after a third of a second.
 TEST_F(SoldierFightTest, ItTurnsToItsEnemyAsFastAtAnyFrameRate) {
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.BakeRoleController, 'SetChildForward', function(self, to) turret = to "

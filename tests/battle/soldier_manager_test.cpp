@@ -106,7 +106,7 @@ TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   ready(SoldierType::Infantry, true);
   Ref<Soldier> last = spawn(SoldierType::Infantry, true);
   arrive();
-  EXPECT_FALSE(last->CheckReady());  // nobody is left to take one from
+  EXPECT_FALSE(last->CheckReady());  // nobody is left to take a model from
   EXPECT_EQ(used(), 2);
   EXPECT_EQ(models(), 2);
   mine->DeleteSoldier();

@@ -100,7 +100,7 @@ TEST_F(SoldierRulesTest, AModelComesAndGoesOnceWhateverTheRulesDoMeanwhile) {
     hook(Client.SoldierManager, "RemoveSoldierRefrence", function() victim:DeleteSoldier() end)
   )");
   engine.expectError("bad hook");
-  for (int life = 0; life < 3; ++life) {  // the later ones get the first one's model
+  for (int life = 0; life < 3; ++life) {  // the later soldiers get the first one's model
     ready()->DeleteSoldier();
     EXPECT_EQ(used(), 0);
     EXPECT_EQ(models(), 1);

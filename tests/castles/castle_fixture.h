@@ -61,7 +61,7 @@ class CastleTest : public TouchTest {
       castles->Update();
     }
   }
-  // The camera rises to this part of its way.
+  // The camera rises to this share of its way.
   static void Rise(float height) {
     auto message = New<LodChangeMessage>();
     message->CurFovVal = height;

@@ -163,7 +163,7 @@ TEST_F(CastlePlacementTest, AllCastlesShowTheirGroundWhileThePlayerLooksForAPlac
   EXPECT_EQ(count(), 0);
   EXPECT_EQ(late->collisionSize, 0);
 
-  // The player changes his mind while the models load.
+  // The player chooses another castle while the models load.
   late = Spawn(20, {500, 0, 500}, barn);
   late->SendMessage(static_cast<int>(GameDefine::MapMsg::SHOWARENACOLLIDER), {true});
   late->SendMessage(static_cast<int>(GameDefine::MapMsg::SHOWARENACOLLIDER), {false});
@@ -218,7 +218,8 @@ TEST_F(CastlePlacementTest, FingersReachAPlacedCastleAsFarAsBefore) {
   }
 }
 
-// The ground that a castle keeps free doesn't depend on how large it is drawn, and turns with it.
+// The ground that a castle keeps free turns with the castle, but doesn't depend on how large that
+// is drawn.
 TEST_F(CastlePlacementTest, GroundShowsWhereItCounts) {
   Ref<LCastle> castle = castles->SpawnCastle(1, 1, {500, 0, 500}, false, tower, none, 2, 1, 0);
   ShowGround(true);

@@ -185,7 +185,8 @@ TEST_F(CastleTouchTest, ATargetThatGoesIsForgotten) {
   DragTo(finger, other);
   castles->DeleteCastle(2, false);
   castles->DeleteCastleImmediate();
-  EXPECT_EQ(Spawn(3, {490, 0, 500}), target);  // the same, as another castle
+  // The pool gives the same object out as another castle.
+  EXPECT_EQ(Spawn(3, {490, 0, 500}), target);
   Heard();
   DragTo(finger, {510, 0, 501});
   EXPECT_THAT(Heard(), Not(Contains(StartsWith("9028"))));

@@ -127,7 +127,7 @@ class CastlesPlay : public PlayTest {
     }
   }
 
-  // A castle, or a house of its city.
+  // A point for the finger: a castle, or a house of its city.
   Vec3 aim() {
     Ref<LCastle> one = CastleManager::Instance()->GetLCastle(castle());
     if (!one) return ground();
@@ -137,7 +137,7 @@ class CastlesPlay : public PlayTest {
     return one->GetCurPosition();
   }
 
-  // What shows a castle belongs to it alone.
+  // Models that show a castle belong to it alone.
   void check() {
     Ref<CastleManager> castles = CastleManager::Instance();
     for (const auto& [uid, one] : castles->GetAllCaslte()) {

@@ -173,7 +173,7 @@ TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
 TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
   engine.expectError("Failed to load asset object : models/prefabs/citybuild");
   engine.expectError("Failed to load asset object : models/prefabs/selected_build");
-  for (int away : {3, 0}) {  // cells from his next step
+  for (int away : {3, 0}) {  // cells between the worker's next step and the new house
     SCOPED_TRACE(away);
     Ref<CityRole> role = Spawn(worker);
     told = 0;
@@ -371,7 +371,7 @@ TEST_F(PeopleTest, WorkersOutliveTheirCityAndWalkInTheNextOne) {
   gone->DeleteCityRole(worker);
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(12, 20));
 
-  // The next castle has the same root.
+  // The next castle has the same root, so its city takes the place of the last one.
   gone =
       std::exchange(city, New<CityWorkerManager>(8, root, true, New<CityBuildingBuilder::Table>()));
   EXPECT_FALSE(city->GetCityRole(worker));

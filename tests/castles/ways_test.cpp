@@ -23,7 +23,7 @@ class WaysTest : public CityTest {
     ways->UpdateUsedNodeArena();
   }
   bool IsFree(int column, int row) const { return !ways->GetCityBanNodeState(column, row); }
-  // The cells under its points.
+  // The cells under the points of a way.
   std::vector<int> Way(int from, int to, int64_t ignored = -1) {
     std::vector<int> cells;
     for (Vec3 point : ways->FindingPath(from, to, ignored)) {

@@ -3,7 +3,7 @@
 namespace client {
 namespace {
 
-// A forge that strikes, for a second. It has no other action.
+// A forge whose only action is to strike, for a second.
 class BuildingActionsTest : public BuildingTest {
  protected:
   BuildingActionsTest() {

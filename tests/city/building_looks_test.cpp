@@ -78,7 +78,7 @@ TEST_F(BuildingLooksTest, ItsShadowIsDrawnAnewWheneverItLooksDifferent) {
       {"and comes back", [&] { house->SetBuildStaging(true, scaffold, 1, false, 0); }},
   };
   for (const auto& [name, change] : changes) {
-    request->Valid();  // the last one is answered
+    request->Valid();  // the last request is answered
     change();
     run(20);
     EXPECT_TRUE(request->Valid()) << name;
@@ -184,7 +184,7 @@ TEST_F(BuildingLooksTest, ItsLightsGoOutWhileTheyAreBanned) {
   EXPECT_EQ(value("_Night"), 0);
   castles->bBanBuildingLight = false;
   house->SetBuildingLight(true, 0);
-  house->SetBuildingLight(false, 1);  // the later wish counts, though it comes true later
+  house->SetBuildingLight(false, 1);  // of two wishes for the light the later one counts
   house->SetBuildingLight(true, 0);
   run(30);
   EXPECT_EQ(light->layers, 1);

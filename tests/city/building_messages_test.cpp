@@ -77,8 +77,9 @@ struct Case {
   const char* name;
   std::function<void(LCityBuilding&)> act;
   enum Sort { House, Main, Road, Selected, Dragged } sort = House;
-  bool changes = true;     // whether the message changes anything that shows
-  bool isOfModel = false;  // the next one comes with its own
+  bool changes = true;  // whether the message changes anything that shows
+  // Whether the message concerns this model alone, since the next one comes with its own look.
+  bool isOfModel = false;
 };
 
 const Delegate<void()> nobody;
@@ -162,7 +163,8 @@ std::vector<Case> Cases() {
 
 class BuildingMessageTest : public BuildingTest {
  protected:
-  BuildingMessageTest() { camera->setEnabled(false); }  // thousands of frames that nobody sees
+  // Thousands of frames go faster without a camera.
+  BuildingMessageTest() { camera->setEnabled(false); }
 
   // The scene two seconds after a message that comes so many frames after the building's spawn.
   std::vector<std::string> After(int frames, const Case& one) {
@@ -221,7 +223,8 @@ TEST_F(BuildingMessageTest, WhatWasAskedOfABuildingHoldsWhenItMoves) {
   }
 }
 
-// A building that comes back from the pool shows nothing of its last life, whatever still waited.
+// Whatever still waited for a building, it shows nothing of its last life when it comes back from
+// the pool.
 TEST_F(BuildingMessageTest, APooledModelIsAsNew) {
   for (int frames : {0, 1, 20}) {
     spawn(1, {});
@@ -260,7 +263,8 @@ TEST_F(BuildingMessageTest, AMessageThatLacksItsValuesCostsOneLine) {
   EXPECT_EQ(Picture(node(1)).lines, before);
 }
 
-// The first thing that it was asked for while it loaded ends it, with all others that still wait.
+// While a building loads, it is asked for several things. The first one ends the building, and with
+// it all others.
 TEST_F(BuildingMessageTest, ABuildingMayEndWhileItsWishesComeTrue) {
   spawn(1, {});
   run(20);

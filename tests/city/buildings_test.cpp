@@ -54,7 +54,7 @@ class BuildingTouchTest : public BuildingTest {
 
 TEST_F(BuildingTouchTest, ASelectedBuildingIsDraggedByCellsAndSettlesWhereItIsFree) {
   press();
-  EXPECT_FALSE(drag(4));  // nobody has selected it: the camera moves
+  EXPECT_FALSE(drag(4));  // nobody has selected the building, so the finger moves the camera
   lift();
   building->buildingState(BuildingState::Selected);
   city->Heard();
@@ -92,7 +92,7 @@ TEST_F(BuildingTouchTest, ASelectedBuildingIsDraggedByCellsAndSettlesWhereItIsFr
   run(1);
   EXPECT_EQ(building->buildingIndex(), 1503);
   EXPECT_EQ(node(5)->transform()->localPosition(), building->buildingLocalPos);
-  EXPECT_TRUE(building->PlaceVaild());  // the next drag begins where it may stand
+  EXPECT_TRUE(building->PlaceVaild());  // the next drag begins where the building may stand
 }
 
 TEST_F(BuildingTouchTest, OnlyAShortTapOnAnOwnBuildingThatNobodyEditsCounts) {

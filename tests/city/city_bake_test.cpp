@@ -49,7 +49,7 @@ class CityBakeTest : public WallModelTest {
   }
   ~CityBakeTest() override { BakeCityRoadRender::ChangeConfig(true, false, 1024); }
 
-  // What the next frame bakes, without the steps that are always the same.
+  // The draws with which the next frame bakes, without the steps that are always the same.
   Lines Baked(const std::string& buffer = "_BakeCityRoad") {
     engine.step(0.02);
     Lines steps;
@@ -197,7 +197,7 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   EXPECT_FALSE(IsOn("_BAKESHADOW"));
 }
 
-// The player is outside his city meanwhile.
+// The player leaves his city for a while.
 TEST_F(CityBakeTest, AHiddenWallHearsAllThatTheRulesAskOfIt) {
   const std::string sparks = "models/prefabs/sparks";
   auto stones = engine::findObject("castle/City_wall/wall(Clone)/cityWall/stones")->get<Renderer>();

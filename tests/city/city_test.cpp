@@ -60,7 +60,7 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   Build(2, 30, 30);
   Build(3, 35, 30);
   city->AddModelListener([&](float share) { shares.push_back(share); });
-  city->DelBuilding(3);  // nobody waits for it any more
+  city->DelBuilding(3);  // nobody waits for the deleted building any more
   frames(20);
   city->mainBuilding()->preLoadHDMainBuilding();
   frames(20);
@@ -231,7 +231,7 @@ TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
   city->SetBuildingBcVisible(false);
   Building placed = city->SpawnBuilding(4, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
   placed->buildingState(BuildingState::Placing);
-  EXPECT_TRUE(answers(4));  // the player drags it to its place
+  EXPECT_TRUE(answers(4));  // the player drags the building to its place
   placed->isPlaceFinish = true;
   placed->buildingState(BuildingState::Normal);
   EXPECT_FALSE(answers(4));

@@ -65,7 +65,7 @@ TEST_F(DragsTest, ALineTurnsAroundTheTappedTile) {
   city->SelectBuildingsLine(middle);
   EXPECT_THAT(heard(), ElementsAre("9115 false {100,101,102}"));
   EXPECT_EQ(first->buildingState(), BuildingState::Selected);
-  // Selected tiles join only each other.
+  // Selected tiles of a road join only each other.
   EXPECT_EQ(shape(100), 4);
   EXPECT_EQ(shape(101), 6);
   EXPECT_EQ(shape(102), 2);
@@ -109,7 +109,8 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
     return heard();
   };
   EXPECT_THAT(dragTo(21, 20), ElementsAre("9101 7 100", "9101 7 101"));
-  EXPECT_THAT(dragTo(23, 20), ElementsAre("9103 100 false"));  // the second one meets the house
+  // The line's second tile meets the house.
+  EXPECT_THAT(dragTo(23, 20), ElementsAre("9103 100 false"));
   EXPECT_THAT(dragTo(23, 20), IsEmpty());
   EXPECT_FALSE(first->PlaceVaild());
   EXPECT_THAT(dragTo(22, 19), ElementsAre("9103 100 true"));
@@ -122,7 +123,8 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
   EXPECT_EQ(shape(100), 16);
   EXPECT_EQ(shape(101), 8);
 
-  // A drop on the house goes back, and so does one that a second finger has given up.
+  // A line that is dropped on the house goes back, and so does one that a second finger has given
+  // up.
   for (int column : {23, 30}) {
     city->SelectBuildingsLine(last);
     point(22, 19);

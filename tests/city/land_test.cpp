@@ -29,7 +29,7 @@ TEST(LandMask, NothingShowsBeforeItIsApplied) {
   mask->ApplyLandTexture();
   EXPECT_TRUE(mask->CheckColorSame(3, {0, 0, 0, 255}));
 
-  masks->Destroy();  // a city may still have it
+  masks->Destroy();  // a city may still have the mask
   mask->cityDeleted = false;
   mask->SetPixelColor(1, red);
   mask->ApplyLandTexture();

@@ -50,8 +50,7 @@ TEST_F(PlacesTest, ABuildingStandsInsideTheCityAndBesideTheOthers) {
 TEST_F(PlacesTest, TheTutorialKeepsAnAreaFree) {
   GuideManager::Instance()->SetShowBuilderOutArea(true);
   EXPECT_TRUE(city->CheckOutShowArena(cell(12, 12), {1, 1}));
-  // Only the corners of the footprint are checked.
-  EXPECT_FALSE(city->CheckOutShowArena(cell(9, 9), {8, 8}));
+  EXPECT_FALSE(city->CheckOutShowArena(cell(9, 9), {8, 8}));  // only corners count
   GuideManager::Instance()->SetShowBuilderOutArea(false);
   EXPECT_FALSE(city->CheckOutShowArena(cell(12, 12), {1, 1}));
 }

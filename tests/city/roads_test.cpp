@@ -62,7 +62,7 @@ TEST_F(RoadsTest, ARowEndsAtTheEdgeOfTheCity) {
   EXPECT_EQ(city->GetJuxtapositionBuildingList(last, BuildingDirection::Column).size(), 1);
   int found = 0;
   EXPECT_FALSE(city->CheckDirectionVaild(cell(54, 27), 4, {1, 1}, found));
-  next->buildingSize = {0, 0};  // a line ends there, too
+  next->buildingSize = {0, 0};  // a line of roads also ends at a tile without a size
   EXPECT_EQ(city->GetJuxtapositionBuildingList(next, BuildingDirection::Row).size(), 1);
 }
 
@@ -75,7 +75,7 @@ TEST_F(RoadsTest, TheNextTileGoesOnWithTheRoad) {
       {{"#"}, 100, 21, 20},                  // a single tile goes on down, that is, along its row
       {{"##"}, 100, 19, 20},                 // a line of tiles goes on in its direction
       {{"#", "#"}, 100, 20, 19},             //
-      {{"###"}, 101, 21, 19},                // from the middle to the side
+      {{"###"}, 101, 21, 19},                // a row of tiles goes on from its middle to the side
       {{"###", "#  ", "#  "}, 100, 19, 20},  // a corner of equal lines: along the row first
       {{"## ", "#  ", "#  "}, 100, 20, 19},  // a corner goes on along its longer side
       {{"###", " # "}, 101, 21, 19},         // a branch goes on at the one free side
@@ -86,7 +86,7 @@ TEST_F(RoadsTest, TheNextTileGoesOnWithTheRoad) {
     EXPECT_EQ(city->FindVaildArenaAutoPlaceBuilding(tile(one.from)), cell(one.column, one.row));
     city->ClearAllBuilding();
   }
-  // All round there are tiles: any free place will do.
+  // There are tiles all round this one, so any free place will do.
   Pave({" # ", "###", " # "});
   GameUtility::ScreenCenterToTerrainPos({2, 0, 1});
   int index = city->FindVaildArenaAutoPlaceBuilding(tile(102));

@@ -36,7 +36,7 @@ TEST_F(WallModelTest, ItIsThereWhenItsLandIsToo) {
   EXPECT_FLOAT_EQ(wall->localSacle().x, 0.8f);
   EXPECT_EQ(wall->landMeshRenderer()->object()->layer(), 0);
 
-  // A pool gives it to another city.
+  // The pool gives the wall to another city.
   wall->Disable();
   EXPECT_FALSE(engine::findObject("City_wall"));
   Prepare(wall);
@@ -120,7 +120,7 @@ TEST_F(WallModelTest, ItsOwnerHearsOfItThoughTheCastleGoesBeforeTheLandComes) {
   wall->SetData(castle->transform(), 12, 55, 500, 51, 0, true,
                 {owner, [&](const Ref<WallActor>&) { ++told; }});
   wall->wallModelPath = "models/prefabs/wall";
-  wall->Start();  // the model is there already
+  wall->Start();  // the model is loaded already
   engine::destroyNow(castle);
   Load();
   EXPECT_EQ(told, 1);
@@ -166,7 +166,7 @@ TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   EXPECT_EQ(wall->GetStaticBuilding(2)->confId, 7);
 }
 
-// The same building site comes of it whenever the wish comes.
+// The building site looks the same, whether the wish comes before the model or after it.
 TEST_F(WallModelTest, ItRisesFromABuildingSite) {
   const std::string stones = "wall(Clone)/cityWall/stones";
   for (bool early : {true, false}) {
@@ -277,7 +277,7 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
   wall->Start();
   Load();
   int ends = 0;
-  for (int i = 0; i < 2; ++i) {  // the second time it is there already
+  for (int i = 0; i < 2; ++i) {  // the second time the effect's model is loaded already
     wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
     Load();
     auto progress = [] {

@@ -122,7 +122,7 @@ TEST_F(WorldMapTest, ConvertsBetweenTilesOfTheWorldAndOfABlock) {
   EXPECT_THAT(GameUtility::CalTileIdToMapIds(GameUtility::GetTileId(0, 120), 2),
               ElementsAre(0, 14));
   EXPECT_THAT(GameUtility::CalTileIdToMapIds(5, 0), ElementsAre());
-  // A castle may reach over the whole world, and asks this for each of its tiles.
+  // A castle may reach over the whole world, and asks for the blocks around each of its tiles.
   for (int tile = 0; tile < 1000; ++tile) {
     ASSERT_EQ(GameUtility::CalTileIdToMapIds(tile, 5000).size(), 14u * 14);
   }

@@ -160,7 +160,7 @@ class Truck : public Car {
     LUA_METHOD(Sound);
     return "BRUM";
   }
-  std::string Park = "a yard";  // a field that covers the method of the same name
+  std::string Park = "a yard";  // covers the method
   BOOST_DESCRIBE_CLASS(Truck, (Car), (Park), (), ())
 };
 
@@ -319,7 +319,7 @@ TEST(LuaBinding, TheRulesReadWhatTheClientsEventsCarry) {
 }
 
 TEST(LuaBinding, TwoMethodsOfOneNumberStopTheStart) {
-  LuaState();  // takes in the others first
+  LuaState();  // takes in all other methods first
   static lua::Method twin{{},
                           nullptr,
                           "Take",
@@ -518,7 +518,7 @@ TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
   EXPECT_TRUE(ferry->Unload(3, left));
   EXPECT_EQ(left, 7);
   EXPECT_EQ(ferry->cars, 7);
-  // What fails without the rules fails with them, too.
+  // A method that fails without the rules fails with their replacement, too.
   state.Run("own = Client.Replace(Client.Car, 'Fail', function(self) own(self) end)", "test");
   EXPECT_THROW(car->Fail(), LuaError);
 }
@@ -553,7 +553,7 @@ TEST(LuaBinding, ReplacesAMethodForOneClassAlone) {
   EXPECT_EQ(head, same);
   EXPECT_EQ(count, sameCount);
 
-  // The nearest class wins, whoever comes first.
+  // The replacement for the nearest class counts, whichever came first.
   state.Run("Client.Replace(Client.Car, 'Add', function() return 0 end)", "test");
   EXPECT_EQ(truck->Add(2, 3), -1);
   EXPECT_EQ(car->Add(2, 3), 0);

@@ -14,7 +14,7 @@
 
 namespace client {
 
-// What the tests let Lua play with.
+// An object with which the tests let Lua play.
 class Playground : public engine::Entity {
  public:
   Playground() { LUA_CONSTRUCTOR(Playground); }
@@ -70,7 +70,7 @@ class Playground : public engine::Entity {
   BOOST_DESCRIBE_CLASS(Playground, (Entity), (kept, steps, numbers, names, grid), (), ())
 };
 
-// Runs on whoever lets it.
+// An object whose routines run on whoever starts them.
 class Errand : public Object {
  public:
   engine::Routine Steps(int count) {

@@ -107,7 +107,7 @@ TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
   EXPECT_EQ(Lua()->ConvertArrayToLuaTable(Numbers{5, 7}).Get<int>(2), 7);
 }
 
-// Each names the function, and both kinds as the authors of rules call them.
+// Each error line names the function and both kinds, in words that authors of rules know.
 TEST_F(LuaManagerTest, AnAnswerOfAnotherKindIsNamedAndNeutral) {
   Rules(R"(
     five, Quality = 5, {Mode = 3}

@@ -50,7 +50,7 @@ class LuaModules : public testing::Test {
 
 struct Case {
   const char* chunk;
-  const char* result;  // for failures a part of the message
+  const char* result;  // expected result; for a failure a part of the message
 };
 
 TEST_F(LuaModules, JsonWritesValues) {

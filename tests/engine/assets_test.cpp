@@ -62,7 +62,7 @@ REGISTER_TYPE(Door);
 
 namespace studio {
 
-struct Camera : engine::Component {  // the engine has one, too
+struct Camera : engine::Component {  // the engine has a class of this name, too
   BOOST_DESCRIBE_CLASS(Camera, (engine::Component), (), (), ())
 };
 

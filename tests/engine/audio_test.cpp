@@ -29,7 +29,7 @@ class AudioTest : public EngineTest {
 TEST_F(AudioTest, OneShotsOverlapTheClipAndRunOutByThemselves) {
   tower->transform()->setPosition({1, 2, 3});
   source->clip = clip("song", 0.5f);
-  source->mute = true;  // plays on all the same
+  source->mute = true;  // a muted source plays on
   source->play();
   source->playOneShot(clip("horn", 0.25f));
   source->playOneShot(clip("horn", 0.25f));

@@ -14,7 +14,7 @@ std::vector<std::string> calls;
 
 std::vector<std::string> taken() { return std::exchange(calls, {}); }
 
-// Writes down its calls, and does what a test asks for inside them.
+// A component that writes down its calls, and does what a test asks for inside them.
 struct Recorder : Component {
   explicit Recorder(std::string label = "a", int order = 0) : label(std::move(label)) {
     join(Pass::FixedStep);

@@ -15,7 +15,7 @@ struct Answer {
   std::string body;
 };
 
-// Posts from another thread, as a peer does. No answer at all has the status 0.
+// Posts from another thread, as a peer does. Without any answer the status is 0.
 std::future<Answer> Post(const HttpListener& listener, const std::string& body) {
   HttpTransfer transfer;
   transfer.url = "http://127.0.0.1:" + std::to_string(listener.port()) + "/path?query";

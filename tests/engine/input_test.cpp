@@ -10,7 +10,7 @@ struct InputTest : testing::Test {
   InputTest() { Input::reset(); }
   ~InputTest() override { Input::reset(); }
 
-  // The next frame's touches, as "id phase" each.
+  // The touches of the next frame, as "id phase" each.
   std::string Frame() {
     Input::beginFrame();
     std::string text;
@@ -49,7 +49,7 @@ TEST_F(InputTest, IdsAreUsedAgainAndTheOldestFingerComesFirst) {
   Input::press({});
   Frame();
   Input::cancel(0);
-  EXPECT_EQ(Input::press({}), 2);  // 0 has still its end to show
+  EXPECT_EQ(Input::press({}), 2);  // the end of finger 0 is still to be shown
   EXPECT_EQ(Frame(), "0C 1S ");  // no finger lands in the frame in which the first one is cancelled
   EXPECT_EQ(Input::press({}), 0);
   EXPECT_EQ(Frame(), "1S 2B 0B ");

@@ -16,7 +16,7 @@ namespace {
 
 using JobsTest = EngineTest;
 
-// Each bone stands below the one before.
+// A row of bones, each of which stands below the one before.
 struct Row {
   TransformList bones;
 

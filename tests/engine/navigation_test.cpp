@@ -42,7 +42,7 @@ class NavigationTest : public EngineTest {
     return found;
   }
 
-  // A box of that size, or a cylinder when it has no depth.
+  // An obstacle: a box of that size, or a cylinder when it has no depth.
   static Ref<NavigationObstacle> obstacle(Vec2 place, Vec2 size, float degrees = 0) {
     Ref<SceneObject> object = createObject("obstacle");
     object->transform()->setPosition({place.x, 0, place.y});
@@ -151,7 +151,7 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
   EXPECT_EQ(Navigation::nearest({14.2f, 1, 5}, 1.1f), Vec3(14, 0, 5));
   EXPECT_FALSE(Navigation::nearest({14.2f, 1, 5}, 1));
   EXPECT_FALSE(Navigation::triangles().empty());
-  // A ground of its own hides the others for a while.
+  // While this ground is isolated, all others are hidden.
   Navigation::isolate(squares({{5, 5}}));
   EXPECT_FALSE(Navigation::nearest({5, 0, 5}, 1));
   EXPECT_TRUE(Navigation::nearest({55, 0, 55}, 1));
@@ -162,8 +162,8 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
   EXPECT_TRUE(Navigation::triangles().empty());
 }
 
-// Obstacles at random, some of them over each other or over the shore, compared with what their outlines
-// say about single points.
+// Obstacles stand at random, some of them over each other or over the shore. The ways are compared
+// with what the outlines say about single points.
 TEST_F(NavigationTest, WalkersWhoRunStandApartAsFarAsTheGroundGoes) {
   Navigation::add(squares({{0, 0}}));
   std::vector<Ref<NavigationAgent>> agents;

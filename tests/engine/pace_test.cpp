@@ -62,7 +62,8 @@ TEST_F(PaceTest, AllBelowAnObjectKeepItsPace) {
   }
 }
 
-// What a menu shows goes on while it pauses the game, also what is no rectangle itself.
+// Everything that a menu shows goes on while it pauses the game, even objects that are no
+// rectangles.
 TEST_F(PaceTest, AScreenMovesWhileTheGameIsPaused) {
   auto screen = createObject("screen");
   screen->transform()->makeRect();

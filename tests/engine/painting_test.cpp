@@ -200,7 +200,7 @@ TEST_F(PaintingTest, ACopyKeepsWhatACameraHasDrawn) {
   EXPECT_EQ(at(150, 50), "white");
 }
 
-// Two squares with room between them, each in its colour.
+// A chart of two squares with room between them, each in its colour.
 class Chart : public Graphic {
  protected:
   void buildMesh(VertexHelper& mesh) override {

@@ -49,7 +49,7 @@ TEST_F(VideoTest, PlaysAFileToItsEndWhateverTheGamesSpeed) {
   EXPECT_EQ(player->frameCount(), 10);
   EXPECT_EQ(player->format().width, 640);
   EXPECT_EQ(player->format().height, 1080);
-  engine.steps(2);  // the first shows its first frame
+  engine.steps(2);  // the first step shows the video's first frame
   EXPECT_EQ(player->frame(), 2);
   player->setFrame(7);
   engine.step();

@@ -118,7 +118,7 @@ TEST_F(Web, ALongAnswerIsNotKeptInMemory) {
   EXPECT_TRUE(request->body().empty());
 }
 
-// A byte now and then would hold the player at the login for ever.
+// A server that sends a byte now and then could hold the player at the login for ever.
 TEST_F(Web, AServerThatHardlySendsCountsAsLost) {
   server.fault("file", ContentServer::Fault::Drip, 20);
   auto request = New<WebRequest>(server.address() + "/file");

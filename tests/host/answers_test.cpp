@@ -19,7 +19,7 @@ struct Answer {
   std::string deed = {};
 };
 
-// What a run tells, by the word that begins a line.
+// What a run of the story tells, by the word that begins a line.
 struct Told {
   std::map<std::string, Facts> facts;
   int code = 0;

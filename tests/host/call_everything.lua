@@ -25,7 +25,7 @@ local node = Client.NodeObjectManager.Instance:Spawn()
 keep("engine.SceneObject", node)
 keep("engine.Transform", node:transform())
 
--- Five arguments of one kind each time.
+-- Lists of five equal arguments, one for each kind of value.
 local kinds = { -1, 3, 0.5, "x", {}, node, function() error("called back") end, false }
 local function callAll(name, members, ...)
   local inOrder = {}

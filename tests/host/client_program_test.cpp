@@ -68,7 +68,7 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
   EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
 }
 
-// A server takes its time, while frames of a given length pass at once.
+// The server needs real time, while frames of a given length pass at once.
 TEST_F(ClientProgram, TalksToAServerInFramesOfAGivenLength) {
   GameServer server("sample-server-seed-of-32-letters");
   server.behave({.delay = 200});

@@ -84,7 +84,7 @@ class Evening : public ClientTest {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!isSo()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "never: " << what;
-      engine.step(0.005);  // a server needs its time
+      engine.step(0.005);  // the server needs some real time
       answer();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -181,7 +181,7 @@ class Evening : public ClientTest {
     };
     switch (trouble) {
       case 0: return server_.cut();
-      case 1:  // hangs, also for whoever comes anew
+      case 1:  // the server hangs, also for clients that connect anew
         server_.behave({.silent = true});
         server_.cut();
         engine.expectError("hasn't answered the key exchange in time");
@@ -191,7 +191,7 @@ class Evening : public ClientTest {
       case 2: return tell();
       case 3: return frames(40);  // the player waits for the next news
       case 4: return away(3600);
-      case 5:  // a call, and nobody says that the finger has gone
+      case 5:  // the phone rings, and nobody says that the finger has gone
         engine::Input::press({900, 500});
         frames(5);
         return away(20);

@@ -94,7 +94,7 @@ std::string decoded(const std::string& address) {
   return path;
 }
 
-// The head and the body, or nothing when they don't come.
+// Reads a request: its head and body, or nothing when they don't come.
 std::pair<std::string, std::string> readRequest(int socket, const std::atomic<bool>& over) {
   std::string text;
   char piece[4096];

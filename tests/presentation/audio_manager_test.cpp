@@ -92,7 +92,7 @@ TEST_F(AudioManagerTest, WhatTheRulesLetPlayGoesWithTheirPlayer) {
   sounds->PlayMusic("audio/march", true, none);
   sounds->PlayAmbient("audio/battle", true);
   frames(30);
-  sounds->PlayUISound("audio/hello");  // the click that leads away
+  sounds->PlayUISound("audio/hello");  // the sound of the click that leads away
   load();
   PlayerLeaves::Tell();
   heard.take();

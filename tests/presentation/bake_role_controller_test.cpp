@@ -193,7 +193,7 @@ TEST_F(BakeRoleControllerTest, ItsEffectsFollowWhatItPlays) {
   role->SetSoldierSpeed(3);
   role->Attack();
   role->SetUpAndDownPart(true);
-  role->Run();  // the body alone has none
+  role->Run();  // the body alone has no such clip
   EXPECT_TRUE(role->ChildToAttack(AnimType::Idle));
   EXPECT_FALSE(role->ChildToAttack(AnimType::Idle));
   EXPECT_EQ(Global("told"), "enemy 42 clip 2, 3.0 s at 2.0 x 3.0 clip 0, 2.0 s at 1.0 x 1.0 ");

@@ -313,7 +313,7 @@ TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {
   fire = show();
   frames(10);
   EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
-  Game::Instance()->RegisterModuleAndRun(effects);  // the rules may forget to end it
+  Game::Instance()->RegisterModuleAndRun(effects);  // the rules may forget to end the manager
   EXPECT_TRUE(fire->IsDestroyed());
 }
 

@@ -24,7 +24,7 @@ class InstanceDrawTest : public ClientTest {
     material->setName("Cloth");
   }
 
-  // Of a copy that runs at this speed, a step to the right of the last one.
+  // Adds a copy that runs at this speed, a step to the right of the last one.
   int add(float speed, bool convert = true) {
     blocks.push_back(New<engine::PropertyBlock>());
     blocks.back()->set("_Speed", speed);

@@ -69,7 +69,8 @@ class ParticleBatchTest : public CameraTest {
     frame(0);
     batches->Tick(0);
   }
-  // Particles are shown a frame after they were collected.
+  // Whether the chimneys' smoke comes to stand at these places. It shows a frame after it was
+  // collected.
   bool becomes(const std::vector<int>& places) {
     for (int i = 0; i < 3; ++i) tick();
     return shown() == places;

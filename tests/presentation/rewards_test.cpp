@@ -445,7 +445,7 @@ TEST_F(RecruitTest, TheCameraShowsTheirPlaceToOneHeroAndToTen) {
 TEST_F(RecruitTest, AHeroWhoFollowsASkippedOneIsSeenFromTheSamePlace) {
   Ref<engine::AnimationClip> beams = recruit->camAnim->named("a_ui_summon_02_camera_02");
   beams->tracks = {{"", "position.y", {{{0, 3}, {1, 2}}}}};
-  for (int seen : {0, 10, 40, 200}) {  // frames of the first one
+  for (int seen : {0, 10, 40, 200}) {  // frames for which the first hero was seen
     recruit->ResetPosition();
     recruit->PlayGetRewardTween(4, none);
     frames(seen);
@@ -503,7 +503,7 @@ TEST_F(RecruitTest, EachQualityHasItsAppearance) {
     std::string number = std::to_string(slot);
     EXPECT_THAT(shown(), ElementsAre("pedestal3 hero" + number, "pedestal3 circle" + number));
   }
-  recruit->ShowEffectByIndex(3, 3, none);  // the next one on the same pedestal
+  recruit->ShowEffectByIndex(3, 3, none);  // the next hero's effect on the same pedestal
   recruit->ShowEffectByIndex(3, 5, none);
   EXPECT_THAT(shown(), ElementsAre("pedestal3 hero0", "pedestal3 circle0"));
   recruit->SetContinueRecruit(false, false);

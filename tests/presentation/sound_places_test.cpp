@@ -76,7 +76,7 @@ TEST_F(SoundPlacesTest, ADelayedSoundEndsWithItsActorItsSourceAndItsModel) {
   actor->Destroy();
   actor->Create(own, "another life", "audio/mixer");
   frames(8);
-  EXPECT_EQ(heard.take().size(), 1u);  // the end of the first
+  EXPECT_EQ(heard.take().size(), 1u);  // the first sound has ended
 
   Ref<engine::SceneObject> army = engine::createObject("Army");
   actor->SetRoot(army->transform(), {});

@@ -139,7 +139,7 @@ TEST_F(SpringBonesTest, InAFrameWithoutAStepAChainMovesWithItsObject) {
   EXPECT_TRUE(Near(model.Tip(), tip + Vec3{0, 0, 5}));
 }
 
-// Two fifths of a second after its object has set off.
+// The test looks at the chain two fifths of a second after its object has set off.
 TEST_F(SpringBonesTest, AChainSwingsAlikeAtAnyFrameRate) {
   float usual = 0;
   for (int rate : {30, 10, 15, 60, 120}) {
@@ -266,7 +266,7 @@ TEST_F(SpringBonesTest, CollidersTakeThePlacesOfThoseThatAreGone) {
     EXPECT_EQ(first->colliderInfo.Index, 0);
   }
   engine.steps(100, frame);
-  EXPECT_TRUE(Near(model.Tip(), {1, 0, 0}));  // the new ones are nobody's
+  EXPECT_TRUE(Near(model.Tip(), {1, 0, 0}));  // no chain names the new colliders
 }
 
 TEST_F(SpringBonesTest, OnlyRegisteredCollidersOfAChainCountAndWhileTheyAreOn) {
@@ -348,7 +348,7 @@ TEST_F(SpringBonesTest, ABoneThatWasMovedElsewhereSwingsNoMore) {
   engine.steps(3, frame);
 }
 
-// Whatever happens to them within a frame, those that are on swing like one that never was off.
+// Whatever happens to chains within a frame, those that are on swing as if they had never been off.
 TEST_F(SpringBonesTest, ChainsMayComeAndGoInAnyOrderWithinAFrame) {
   std::mt19937 random(1);
   std::vector<std::optional<Model>> models(6);

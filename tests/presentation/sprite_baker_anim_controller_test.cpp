@@ -160,7 +160,7 @@ TEST_F(SpriteBakerAnimControllerTest, QualityLockAndRoleChooseTheShadow) {
   EXPECT_EQ(shown(), "shape");
 }
 
-// Armies are put and scaled as late as this.
+// These modules place and scale armies late in the frame.
 struct LateModules : GameFrames {
   void follow() override { model->setPosition(place); }
 
@@ -198,7 +198,8 @@ TEST_F(SpriteBakerAnimControllerTest, AModelThatLacksPartsSaysSoAndPlaysOn) {
   Model round = make();
   engine::destroyNow(round.shadow->object());
   round.player->Init();
-  EXPECT_TRUE(round.blob->object()->active());  // the only shadow that it has
+  // The round shadow is the only one that this model has.
+  EXPECT_TRUE(round.blob->object()->active());
 
   Model colourless = make();
   colourless.renderer->setSharedMaterial(none);

@@ -70,7 +70,7 @@ TEST_F(TelmGFXPlayerTest, TheQualityIsCappedByTheLevelAndTheCamerasHeight) {
   player->Play(2, true);
   EXPECT_EQ(player->Quality, GFXQuality::Low);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
-  setLevel(QualityLevel::High);  // a playing effect hears it
+  setLevel(QualityLevel::High);  // an effect that plays follows the quality
   EXPECT_EQ(player->Quality, GFXQuality::High);
   player->Stop();
   setLevel(QualityLevel::Low);

@@ -26,7 +26,7 @@ TEST_F(TimelineTest, MaterialsAndShadersComeBack) {
   actions->PlaySkillIndex(1, none, false);
   load();
   EXPECT_EQ(wall->sharedMaterial(), silver);
-  actions->PlaySkillIndex(2, none, false);  // made while the wall is silver
+  actions->PlaySkillIndex(2, none, false);  // the copy is made while the wall is silver
   load();
   EXPECT_NE(wall->sharedMaterial(), silver);
   EXPECT_EQ(wall->sharedMaterial()->shader()->name(), "Plain");

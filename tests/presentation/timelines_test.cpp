@@ -164,7 +164,7 @@ TEST_F(TimelineTest, AnEventMayLetTheModelDoSomethingElse) {
   EXPECT_EQ(heard(), "Tower now, rested, ");
 }
 
-// The parts that come after it, too.
+// Parts that come after the one with the event play the new timeline, too.
 TEST_F(TimelineTest, WhatAnEventBeginsIsPlayedByAllParts) {
   const char* timelines = R"([
     {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},

@@ -89,7 +89,7 @@ TEST_F(QualityTest, ALockOnTheShadowMapHoldsForAPipelineThatComesLater) {
   EXPECT_EQ(pipeline->shadowMapSize, 1024);
 }
 
-// Each setting as the rules use it, with a value for its setter, for a lock, and for a setter meanwhile.
+// Each setting with a value for its setter, one for a lock, and one that is set during the lock.
 TEST_F(QualityTest, ALockedSettingRemembersWhatItIsAskedFor) {
   auto pipeline = New<engine::PipelineAsset>();
   engine::PipelineAsset::setGraphics(pipeline);

@@ -164,7 +164,7 @@ TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
   EXPECT_FALSE(lost->enabled());
   EXPECT_EQ(PerObjectShadowHelper::Instance()->mainLightDirection, (engine::Vec3{50, 20, 0}));
   auto level = Vorn::ShootingGame::ShootGameManager::Instance();
-  EXPECT_FALSE(level->ActiveWater);  // the phone is too weak
+  EXPECT_FALSE(level->ActiveWater);  // the phone is too weak for water
   GameQuality::Instance()->SwitchLevel(QualityLevel::Normal);
   EXPECT_TRUE(level->ActiveWater);
 

@@ -76,7 +76,7 @@ class ShadowTest : public ClientTest {
     return made;
   }
 
-  // What the next frame draws into shadow maps.
+  // The draws of the next frame into shadow maps.
   Lines frame() {
     engine.step(0.02);
     return drawn();
@@ -92,7 +92,7 @@ class ShadowTest : public ClientTest {
     }
     return found;
   }
-  // The same after the modules' turn, which comes before the drawing.
+  // The draws of the next frame into shadow maps, after the modules had their turn.
   Lines tick() {
     cameras->Step(0.02f);
     shadows->LateUpdate(0.02f);
@@ -102,7 +102,7 @@ class ShadowTest : public ClientTest {
     for (int i = 0; i < 4; ++i) tick();
   }
 
-  // Where the shadow map has this point, within 0 to 1.
+  // Where the shadow map has a point, within 0 to 1.
   static Vec3 inMap(const Vec3& point) {
     auto matrices =
         engine::shaderGlobals().get<std::vector<engine::Mat4>>("_MainLightWorldToShadow");
@@ -250,7 +250,7 @@ TEST_F(ShadowTest, TheMapShowsAllThatTheCameraSees) {
   }
 }
 
-// What may go while the game runs, and what the next frame draws then.
+// Objects that may go while the game runs, each with the shadows that are drawn afterwards.
 TEST_F(ShadowTest, ItSurvivesTheLossOfWhatItNeeds) {
   struct Loss {
     const char* name;
@@ -285,7 +285,7 @@ TEST_F(ShadowTest, ItSurvivesTheLossOfWhatItNeeds) {
   engine.expectError("=====>renderPipelineAsset == null");
 }
 
-// Runs before the shadow passes.
+// A feature that destroys something before the shadow passes run.
 class Saboteur final : public engine::RenderFeature {
  public:
   explicit Saboteur(std::function<void()> act) : act_(std::move(act)) {}

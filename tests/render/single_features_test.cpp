@@ -55,7 +55,7 @@ class SingleFeaturesTest : public ClientTest {
     engine::PipelineAsset::setGraphics(asset);
   }
 
-  // What a camera did in a pass of the next frame, or nothing.
+  // The draws of a camera in a pass of the next frame, or nothing.
   engine::DrawnPass Next(const std::string& pass, const std::string& by = "camera") {
     engine.step();
     return Last(pass, by);
@@ -217,7 +217,8 @@ TEST_F(SingleFeaturesTest, AMeshWritesItsDepthOnceItsShaderIsThere) {
   depth->LoadCityRulerShader(Shader("Depth"));
   EXPECT_EQ(Next("CommandBufferZWrite").draws, 1);
 
-  // The camera that has the steps loses them, though another is the main one by now.
+  // The camera that has the drawing commands loses them, though another one is the main camera by
+  // now.
   camera->isMain = false;
   engine::createObject("other")->add<engine::Camera>()->isMain = true;
   depth->setEnabled(false);

@@ -22,7 +22,7 @@ class Castle : public LActor {
   BOOST_DESCRIBE_CLASS(Castle, (LActor), (), (), ())
 };
 
-// Notes what it is asked to show.
+// A view of a castle that notes what it is asked to show.
 class CastleView : public RActor {
  public:
   CastleView(int id, const Ref<LActor>& castle) : RActor(id, castle) {}

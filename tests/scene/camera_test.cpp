@@ -153,7 +153,8 @@ TEST_F(CameraTest, AMoveToNowhereLeavesTheCameraWhereItIs) {
   EXPECT_LT(engine::distance(place(), before), 0.1f);
 }
 
-// What stands on the ground is loaded by this area, and would come only when the camera rests.
+// This area loads all that stands on the ground, which otherwise would come only when the camera
+// rests.
 TEST_F(CameraTest, AGlideKeepsAllOfItsWayInItsPreview) {
   controller->SetTargetPos({400, 0, 500}, none, none);
   ViewPort start = cameras->GetCurViewPort();
@@ -176,8 +177,8 @@ TEST_F(CameraTest, AMoveThatIsLeftWithItsModeDoesNotMoveTheNextOne) {
   EXPECT_FALSE(cameras->GetWorldCamHelper()->IsCameraQuickMove);
 }
 
-// Whether the rules answer within the call or a frame later, their last order holds. Two that want the camera back
-// whenever they lose it don't stop the game.
+// Whether the rules answer within the call or a frame later, their last order holds. Two orders
+// that take the camera back from each other don't stop the game.
 TEST_F(CameraTest, WhoLosesTheCameraMayTakeItBack) {
   controller->SetTargetPos({600, 0, 500}, none, [this] {
     controller->SetTargetPos({400, 0, 500}, note("home"), note("not home"));

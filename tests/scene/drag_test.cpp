@@ -244,7 +244,7 @@ TEST_F(DragTest, ASurfaceTellsClicksDragsAndPinchesApart) {
   EXPECT_EQ(heard, "click ");
 }
 
-// Closes what lies below it.
+// A door that closes whatever lies below it.
 class Door : public engine::Component, public engine::ClickHandler {
  public:
   void onPointerClick(engine::PointerEvent&) override {

@@ -127,7 +127,7 @@ TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {
   EXPECT_THAT(bands, ElementsAre(0, 2));
 }
 
-// What is told of a band while the camera rests there, and a zoom that ends while its bands are still entered.
+// The camera rests in a band, or a zoom ends while its bands are still entered.
 TEST_F(LodTest, ActorsHaveTheSizeOfWhereTheCameraRests) {
   Start();
   climbTo(35);
@@ -207,7 +207,8 @@ TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   EXPECT_EQ(tree->LodAssetName(), "oak");
 }
 
-// What has stood there all the time, and what has just come into view.
+// The kind's size is the same for actors that have stood there all the time, and for those that
+// have just come into view.
 TEST_F(LodTest, AKindHasOneSizeWhereverTheCameraCameFrom) {
   auto plain = [](int band) {
     auto behaviour = New<LodChangeBehaviour>();
@@ -269,7 +270,7 @@ TEST_F(LodTest, KindsWithoutABehaviourMayStandAnywhere) {
   EXPECT_THAT(replaced, ElementsAre("wood", ""));
 }
 
-// Trees that a wood has stood for, and trees that had another size in their last life.
+// A wood has stood for some of these trees, others had another size in their last life.
 TEST_F(LodTest, ATreeNearTheGroundShowsItsFinestModelInItsOwnSize) {
   Start();
   Ref<MapTreeManager> trees = MapTreeManager::Instance();

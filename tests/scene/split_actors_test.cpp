@@ -29,7 +29,7 @@ TEST_F(SplitActorsTest, AThingMovesToAnotherUidWithItsView) {
   Ref<LActor> logic = things.Find(1);
   things.ChangeUid(1, 1);
   things.ChangeUid(7, 2);
-  things.ChangeUid(1, 2);  // the tree has to go
+  things.ChangeUid(1, 2);  // the tree that has this uid already has to go
   EXPECT_FALSE(things.Find(1));
   EXPECT_EQ(things.Find(2), logic);
   EXPECT_EQ(things.FindView(2), tower);

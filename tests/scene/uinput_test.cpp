@@ -15,7 +15,7 @@ using engine::Vec2;
 
 class UInputTest : public ClientTest {
  protected:
-  // What the next frame's tick finds. A second one finds the same.
+  // The gestures that the next frame's tick finds. A second tick finds the same.
   std::string next() {
     engine.step();
     const std::string first = tick();

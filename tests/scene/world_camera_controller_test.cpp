@@ -24,7 +24,7 @@ class WorldCameraControllerTest : public CameraTest {
     };
   }
 
-  // The lowest height that holds there, and where the target moves.
+  // The lowest height that the camera may have there, and where its target moves.
   std::pair<float, Vec3> at(float height) {
     Vec3 target{500, height, 500};
     float lowest = heights->UpdateCameraHeight(target);
@@ -58,7 +58,7 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
     auto [floor, target] = at(c.height);
     EXPECT_FLOAT_EQ(floor, c.floor) << c.below << " from " << c.height;
     EXPECT_FLOAT_EQ(target.y, c.corrected) << c.below << " from " << c.height;
-    // The same ground stays in the middle.
+    // The same ground stays in the middle of the picture.
     EXPECT_NEAR(target.z, 500 - (c.corrected - c.height) * 0.9656888f, 0.001f);
   }
 }
@@ -76,7 +76,8 @@ TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {
   EXPECT_THAT(limits, ElementsAre(-1, 1));
   heights->SetCamHeightRangeLimit(false, 0, 0);
   EXPECT_EQ(at(95).second.y, 95);
-  heights->SetCamHeightRangeLimit(true, 30, 80);  // the next step of the tutorial waits for it, too
+  // The next step of the tutorial waits for the limit, too.
+  heights->SetCamHeightRangeLimit(true, 30, 80);
   at(95);
   EXPECT_THAT(limits, ElementsAre(-1, 1, 1));
 }
@@ -94,7 +95,7 @@ TEST_F(WorldCameraControllerTest, ATutorialHoldsTheCameraAndHearsWhenItWantsOut)
   EXPECT_THAT(limits, ElementsAre(0));
   heights->MoveCameraPosAndFov(0, {450, 10, 440}, 0.1f, 0, {46, 0, 0}, 0.1f, 0, 20, 0.1f, none);
   engine.steps(5, 0.05);
-  heights->FireCameraEvent();  // the rules have taken it back
+  heights->FireCameraEvent();  // the rules have taken the limit back
   EXPECT_THAT(limits, ElementsAre(0));
   heights->RestoreCameraViewArea();
   EXPECT_EQ(heights->AdjustView({600, 0, 450}).x, 600);

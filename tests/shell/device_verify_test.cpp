@@ -29,7 +29,7 @@ TEST_F(Device, IsGradedByTheFirstRuleThatFits) {
       {"Mali-400 MP", 9000, 0, Low},         // the chip is black-listed
       {"Mali-G76", 1000, 1, Middle},         // a part of the chip's name stands in the list
       {"Adreno 650", 1000, 2, High},         // a later chip of a family in the list
-      {"Mali-G78", 1000, 2, High},           // the text counts, not the number
+      {"Mali-G78", 1000, 2, High},           // names are compared as texts, not by their numbers
       {"Adreno 540", 1000, 1, Middle},       //
       {"Adreno 430", 6000, 2, High},         // the memory decides
       {"Adreno 430", 5999, 1, Middle},       //

@@ -94,7 +94,7 @@ TEST_F(Overload, IsToldOnceAfterEnoughSlowSecondsInARow) {
   Run(10, 10);
   EXPECT_EQ(told.size(), 2u);
 
-  // Nobody hears of the end of the watch, and the next one begins afresh.
+  // Nobody hears of the end of the frame-rate watch, and the next one begins afresh.
   GameFPS::Instance->ExistAnalysis();
   GameFPS::Instance->EnterAnalysis();
   Run(4, 10);

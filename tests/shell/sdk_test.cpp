@@ -133,7 +133,7 @@ TEST_F(SDK, AfterAFailedStartEachLoginStartsItAgain) {
   Answer(publisherScreens, "sdk_start", "sdkInitFail");
   Start(withPublisher);
   EXPECT_EQ(After("sdk:Login()"), "9158;");
-  // Rules may try again as soon as they hear of it.
+  // Rules may try to log in again as soon as they hear of a failure.
   EXPECT_EQ(After("sdk:Login() heard = heard .. 'later '"), "later 9158;");
 
   Answer(publisherScreens, "sdk_start", "sdkInitSuccess");

@@ -69,7 +69,7 @@ class AimingTest : public LevelTest {
   static Ref<ShootSkillReleaseManager> Aim() { return ShootSkillReleaseManager::Instance(); }
   static Ref<ShootSkillManager> Skills() { return ShootSkillManager::Instance(); }
   static int Power() { return ShootPowerManager::Instance()->PowerPoint(); }
-  // What is used, and has its cooldown.
+  // Whether the skill was used, and has its cooldown.
   static bool IsUsed(Slot slot) { return Skills()->GetActiveSkillDataByIndex(slot)->CD > 0; }
   // Previews that can be seen.
   static std::vector<std::string> Shown() {
@@ -215,7 +215,7 @@ TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
     EXPECT_FALSE(IsUsed(Area));
     Input::reset();
     frames(2);
-    if (Player()->IsDead) {  // the next one needs another level
+    if (Player()->IsDead) {  // the next case needs another level
       Level()->EndLevel();
       frame();
       Begin("", "",

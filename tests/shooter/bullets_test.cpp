@@ -44,7 +44,7 @@ class BulletsTest : public LevelTest {
   }
 };
 
-// Whoever replaces how something goes may keep it, and the frame still ends.
+// Rules that replace the end of a bullet or effect may keep it, and the frame still ends.
 TEST_F(BulletsTest, TheRulesMayKeepWhatHasEnded) {
   Begin();
   Run("local game = Client.Vorn.ShootingGame "
@@ -63,7 +63,8 @@ TEST_F(BulletsTest, TheRulesMayKeepWhatHasEnded) {
   EXPECT_TRUE(Player()->HasBuff(7001));
 }
 
-// The pause counts from its own moment where the next hit comes at once, and else from that hit.
+// The pause between two hits counts from its own moment if the next hit comes at once, and else
+// from that hit.
 TEST_F(BulletsTest, ABulletSparesWhomItHitsForOnePause) {
   for (auto [frames, left] : {std::pair{3, 0.4f}, {4, 0.5f}, {9, 0.5f}}) {
     SCOPED_TRACE(frames);
@@ -129,7 +130,7 @@ TEST_F(BulletsTest, FlamesReachAsFarAtAnyFrameRate) {
   }
 }
 
-// Each kind, as the rules may change it for a level.
+// Each kind of bullet is tried, with changes that the rules may make for a level.
 TEST_F(BulletsTest, AnyAttackMayPushLackALookOrLastUntilItsEnd) {
   for (int bullet : {1, 2, 3, 4, 5, 6, 7, 9}) {
     SCOPED_TRACE(bullet);
@@ -423,7 +424,8 @@ TEST_F(BulletsTest, AFastHomingBulletDoesNotFlyPastItsTarget) {
 TEST_F(BulletsTest, WallsStopBulletsOrThrowThemBack) {
   for (auto [speed, bounces] : {std::pair{20, false}, {400, false}, {20, true}}) {
     SCOPED_TRACE(speed);
-    Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+    // The yard has a wall, 6 wide, at z = 6.
+    Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");
     Ref<BulletInfo> info = Arm(2, 2);
     info->totalTime = 3;
     info->bulletLifeDistance = 40;
@@ -484,7 +486,8 @@ TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
 
 TEST_F(BulletsTest, AnAttackThatFiresNothingEndsWithItsCycle) {
   Begin();
-  for (std::vector<float> times : {std::vector<float>{}, {0.9f}}) {  // 0.9 comes after the end
+  // 0.9 comes after the end of the attack.
+  for (std::vector<float> times : {std::vector<float>{}, {0.9f}}) {
     Arm(2, 2)->fireTimeList = times;
     Fire(0.3f);
     Play(0.5f);

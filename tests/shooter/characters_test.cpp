@@ -544,7 +544,7 @@ TEST_F(CharactersTest, ABuffLastsFromItsLatestGiving) {
   EXPECT_FALSE(Player()->HasBuff(501));
 }
 
-// Kills whoever bears it, in its first frame.
+// A buff that kills its bearer in its first frame.
 class Poison : public BaseBuffObj {
  public:
   void DoStart() override { caster->Kill(true, true); }

@@ -208,7 +208,7 @@ TEST_F(EffectTest, ACharacterHasOneOfAKind) {
   auto make = [&] { return Effects()->CreateEffect(info, Player(), Quat::identity, true); };
   Effect first = make();
   EXPECT_EQ(make(), first);
-  first->unUse = true;  // a buff ends, and its next level asks again
+  first->unUse = true;  // a buff ends, and its next level asks for the same effect
   EXPECT_EQ(make(), first);
   frames(10);
   EXPECT_TRUE(first->effectTRS && first->effectTRS->object()->activeInHierarchy());
@@ -264,7 +264,7 @@ TEST_F(EffectTest, ItAgesAndEnds) {
   EXPECT_FALSE(isThere(endless));
 }
 
-// Beyond the limit they show nothing.
+// Beyond the limit effects show no model.
 TEST_F(EffectTest, SoManyModelsOfAKind) {
   Effects()->DestroySelf();
   Effects()->eachEffectMaxCount = 2;
@@ -292,7 +292,7 @@ TEST_F(EffectTest, OneThatLooksAheadTurnsWithItsPath) {
   }
 }
 
-// Mines and heals depend on it.
+// Mines and heals wait for the end of their path.
 TEST_F(EffectTest, TheEndOfAPathIsToldOnce) {
   int told = 0;
   Effect thrown = Make(Info(-1));

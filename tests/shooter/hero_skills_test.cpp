@@ -317,7 +317,8 @@ TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
 }
 
 TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
-  for (float width : {10, 200}) {  // a way leads around the first one
+  // There is a way around the narrow wall, but not around the wide one.
+  for (float width : {10, 200}) {
     Run("SkillStage.Begin({ { 0, 8 } })");
     const engine::Vec3 home = Player()->transform->position();
     auto wall = engine::createObject("wall");

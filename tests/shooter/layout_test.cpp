@@ -330,7 +330,7 @@ TEST_F(TasksTest, OneTaskFollowsAnother) {
   Begin(layout);
   for (int group : {3, 4, 3}) Tasks()->UpdateUnitKillTaskProgress(group);
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
-  EXPECT_EQ(Current(), 0);  // the next one hasn't begun
+  EXPECT_EQ(Current(), 0);  // the next task hasn't begun
   ShootTaskManager::Instance()->UpdateTaskProgress(12, 9);
   Tasks()->StartTask(13);
   EXPECT_EQ(Current(), 0);

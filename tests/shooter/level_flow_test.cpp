@@ -88,7 +88,7 @@ TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
   EXPECT_EQ(beetle->currBakeAnimType, AnimType::Idle);
 }
 
-// The shader plays his clip on, and may repeat it until the pose follows.
+// The shader plays the dead one's clip on, and may repeat it until the pose follows.
 TEST_F(LevelFlowTest, WhoFallsInAPauseFallsOnce) {
   Begin();
   Ref<ChaState> one = Enemy({0, 0, 8});

@@ -1,4 +1,5 @@
-// What a level's events take from the player, and who gives it back. Here it is the battle and the controls.
+// A level's events take things from the player, and others give them back. Here it is the battle
+// and the controls.
 #include "client/shooter/script/player_loans.h"
 
 #include "tests/shooter/script_fixture.h"

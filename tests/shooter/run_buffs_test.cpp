@@ -228,7 +228,7 @@ TEST_F(StageTest, RunWeapons) {
         });
 }
 
-// Where rules leave a number out, or have one that the weapon has no table for.
+// Rules may leave a number out, or have a number of shots that the weapon has no table for.
 TEST_F(StageTest, WeaponsWithOtherNumbers) {
   Run(R"(
     function ShootRogueBuffConfig.GetShootRoguelikeBuff300101Config()

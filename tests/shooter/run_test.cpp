@@ -108,7 +108,7 @@ TEST_F(RunTest, TheFirstTimeLooksAndSoundsAsAnyOther) {
 }
 
 TEST_F(RunTest, ExperienceFillsLevelsThatTheRulesComplete) {
-  Growth()->AddExp(35);  // the first takes 10, the next 20
+  Growth()->AddExp(35);  // the first level takes 10, the next one 20
   Growth()->AddExp(1);
   EXPECT_THAT(Events(), ElementsAre(1));
   EXPECT_FLOAT_EQ(Growth()->CurrExpProgress(), 3.6f);

@@ -65,7 +65,8 @@ TEST_F(ScriptTest, WhatHappensInTheLevelStartsItsEvents) {
   EXPECT_THAT(Started(), ElementsAre(4));
 }
 
-// The heaviest one is offered, of equal ones the later, and only while its trigger fires.
+// Of several events the heaviest one is offered, of equal ones the later, and only while its
+// trigger fires.
 TEST_F(ScriptTest, TheFireButtonOffersOneEvent) {
   const std::string inside = Type("ColliderEnter", R"("ColliderEnter_ColliderId": 4001)");
   auto offer = [&](int id, int weight) {
@@ -190,7 +191,7 @@ TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
   }
 }
 
-// Each event names what isn't there; the first one is fine.
+// Each of these events but the first names something that isn't there.
 TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
   const struct {
     std::string trigger, step;
@@ -271,7 +272,7 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
   EXPECT_THAT(Events()->completeEventList, ElementsAre(2, 4, 5));
 }
 
-// What a finished level has stored, and an id that a drop will take.
+// The game has stored a finished level, and an id that a drop will take.
 TEST_F(ScriptTest, TheRulesAddEventsStepsAndReportsOfTheirOwn) {
   Script("");
   Run(R"(

@@ -179,7 +179,8 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
   random.seed(seed);
   engine::Random::restart(seed);
   Run("math.randomseed(" + std::to_string(seed) + ")");
-  Run("World.Open = function() end");  // where a level leads whom nobody leads elsewhere
+  // A level from which nobody leads elsewhere ends in the world.
+  Run("World.Open = function() end");
   engine.expectError("a wild rule");
   auto look = [this] {
     facade->ChangeSceneManager(ESceneType::Shoot);

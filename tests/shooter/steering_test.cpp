@@ -107,7 +107,7 @@ TEST_F(SteeringTest, AThumbThatWaitsSteersAsSoonAsItsStickIsThere) {
   }
   Drag(thumb, {400, 300});
   EXPECT_EQ(stick->direction.x, 1);
-  EXPECT_FALSE(skill->isFingerDown());  // a lift would use it
+  EXPECT_FALSE(skill->isFingerDown());  // or the next lift would use the skill
   Lift(thumb);
   Lift(other);
 }
@@ -227,7 +227,7 @@ TEST_F(SteeringTest, NobodyShootsBeyondTheReachOfItsWeapon) {
         {0, 0, 9}, 3040 + type,
         "aiType = " + std::to_string(type) + ", armsId = 1001, searchRadius = 60, pursuitMax = 60");
     for (bool isNear : {true, false, true}) {
-      for (int i = 0; i < 30; ++i) {  // the hero keeps away from it
+      for (int i = 0; i < 30; ++i) {  // the hero keeps this distance from the shooter
         Player()->transform->setPosition(shooter->transform->position() -
                                          Vec3{0, 0, isNear ? 5.0f : 20.0f});
         frame();
@@ -239,7 +239,8 @@ TEST_F(SteeringTest, NobodyShootsBeyondTheReachOfItsWeapon) {
 }
 
 TEST_F(SteeringTest, NobodyShootsAtAWall) {
-  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+  // The yard has a wall, 6 wide, at z = 6.
+  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");
   Ref<ChaState> tower = Soldier({0, 0, 9}, 3050, "aiType = 2, armsId = 1001");
   for (Vec3 place : {Vec3{0, 0, 3}, {8, 0, 9}}) {
     Player()->transform->setPosition(place);
@@ -313,7 +314,7 @@ TEST_F(SteeringTest, TheAutomaticBattleReachesWhoeverStays) {
         Case{1001, {-3.1f, 0, 6.5f}, {-3, 0, 6.5f}},  // the way begins at a corner of the wall
         Case{1001, {6, 0, 9}, {2.8f, 0, 4.9f}},       // the way leads around the wall
         Case{1001, {2.997f, 0, 5.497f}, {0, 0, 25}},  // the goal lies far from the wall
-        Case{1001, {0, 0, 9}, {0, 0, 3.3f}},          // 3 units from inside the wall
+        Case{1001, {0, 0, 9}, {0, 0, 3.3f}},          // the goal lies 3 units from inside the wall
         Case{1003, {9, 0, 9}, {9, 0, 12}}}) {         // the enemy fights with claws
     SCOPED_TRACE(testing::PrintToString(place.x) + " " + std::to_string(weapon));
     auto configs = CharacterManager::Instance();
@@ -507,7 +508,7 @@ TEST_F(SteeringTest, TheAutomaticBattleGoesOnWithDialogs) {
   Play(0.5f);
   Run("CheckIsShowDialog = Asks");
   Play(1.8f);
-  EXPECT_EQ(Global<int>("Steps"), 2);  // a new one stays as long
+  EXPECT_EQ(Global<int>("Steps"), 2);  // a new dialog stays as long as the first one
 }
 
 }  // namespace

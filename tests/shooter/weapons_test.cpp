@@ -51,7 +51,7 @@ TEST_F(WeaponsTest, MagazinesAreAsLargeAsTheirBearerMakesThem) {
     EXPECT_EQ(weapon->ammo, sizes[i]) << i;
   }
 
-  // The player reads it at once.
+  // The player reads the new size at once.
   Shown(Show::ShootBulletChange);
   Player()->_baseProp->rifleAmmunitionNumberPer = 5000;
   Player()->AttrRecheck();
@@ -189,7 +189,7 @@ TEST_F(WeaponsTest, AWeaponThatComesBeforeItsBearerGoesIntoHisHand) {
   EXPECT_EQ(gunner->GetCurrWeaponObj(false)->weaponTRS->parent(), gunner->GetBindPointTRS("Gun"));
 }
 
-// As soon as they hear of it, in the middle of the call that changes something.
+// The rules answer as soon as they hear of it, in the middle of the call that changes the weapon.
 TEST_F(WeaponsTest, TheRulesMayAnswerTheNewsOfAWeaponAtOnce) {
   const char* changes[] = {"hero._baseProp.rifleAmmunitionNumberPer = 5000 hero:AttrRecheck()",
                            "hero:SwitchWeapon(1, true)", "level:SwitchWeapon()",

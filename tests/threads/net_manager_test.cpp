@@ -66,7 +66,7 @@ TEST_F(NetTest, WhatComesBehindTheAnswerIsAMessageAtOnceOrInPieces) {
   }
 }
 
-// The login, its answer of 38 bytes, and a message of 11.
+// A cut may fall into the login, its answer of 38 bytes, or a message of 11.
 TEST_F(NetTest, SurvivesACutAtAnyByte) {
   const std::string behind = GameServer::frame(5, "hello");
   for (int bytes = 0; bytes <= 49; ++bytes) {
@@ -96,7 +96,8 @@ TEST_F(NetTest, ASilentServerCountsAsLost) {
   EXPECT_TRUE(WorksAgain());
 }
 
-// Ever longer waits find a moment when the answer is there, however slow the machine.
+// The test waits longer and longer, until the answer arrives within such a frame, however slow the
+// machine is.
 TEST_F(NetTest, AnAnswerThatComesDuringALongFrameCounts) {
   for (int wait = 1; wait <= 4096 && !Net()->IsReady(); wait *= 2) {
     Net()->DisconnectServer(DisconnectReason::Other);

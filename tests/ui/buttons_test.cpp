@@ -164,7 +164,7 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   engine.steps(10);
   EXPECT_EQ(told, "+++-+-");
 
-  // The next one to use it only wants clicks.
+  // The next user of the same button only wants clicks.
   one->RemoveAllListener();
   countClicks(one);
   tap({50, 50});

@@ -122,7 +122,7 @@ TEST_F(CarouselTest, ComesToRestOnAnItem) {
   engine.steps(60, 0.05);
   EXPECT_EQ(scroller->Position(), goal);
   EXPECT_GE(goal, 1);
-  // Beyond the last one it springs back.
+  // Beyond the last item the row springs back.
   for (int i = 0; i < 9; ++i) drag({{390, 200}, {370, 200}, {200, 200}, {10, 200}}, 0.02);
   engine.steps(60, 0.05);
   EXPECT_EQ(scroller->Position(), 4);
@@ -195,7 +195,7 @@ TEST_F(CarouselTest, AGlideMayStartTheNextOne) {
   EXPECT_EQ(scroller->Position(), -1);  // the list goes the shorter way round
   EXPECT_EQ(goal, 7);
   view->InitWithData(0, Bind(), cell);
-  scroller->Position(0.4f);  // a finger has moved nothing
+  scroller->Position(0.4f);  // as if a finger had moved the empty carousel
   scroller->ScrollTo(0, 0.1f, none);
   engine.steps(3);
   EXPECT_EQ(scroller->Position(), 0);

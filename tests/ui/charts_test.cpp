@@ -63,7 +63,7 @@ TEST_F(Charts, AQuarterIsPulledOutOfThePie) {
   pie->setRateAngle(0.25f, {0, 1, 0, 1}, {0, 0, 1, 1});
   engine.step();
   const auto& vertices = pie->mesh().vertices();
-  const size_t sector = vertices.size() / 4;  // all four are as fine as the whole circle
+  const size_t sector = vertices.size() / 4;  // all four sectors are as fine as the whole circle
   EXPECT_EQ(vertices.at(2 * sector).color, engine::toColor32({0, 0, 1, 1}));
   EXPECT_EQ(vertices.at(3 * sector - 1).position, Vec3(0, -100, 0));
   float out = 10 * std::sqrt(0.5f);

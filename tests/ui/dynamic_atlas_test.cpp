@@ -100,7 +100,7 @@ class DynamicImages : public RunTimeAtlas {
 TEST_F(DynamicImages, APictureComesFromItsFileFirstAndThenFromTheAtlas) {
   Ref<DynamicImage> one = image(), other = image(), gone = image();
   one->SetImage("pictures/land");
-  one->SetImage("pictures/sea");  // the land comes too late
+  one->SetImage("pictures/sea");  // the picture of the land comes too late
   other->SetImage("pictures/Sea");
   gone->SetImage("pictures/sea");
   one->setColor({1, 0, 0, 0.5f});

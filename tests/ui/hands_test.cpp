@@ -22,7 +22,7 @@ class HandsTest : public ListTest {
     return object;
   }
 
-  // How far each of them has gone in the end, in pixels.
+  // How far each control has gone in the end, in pixels.
   float area(const Phone& phone, const Stroke& stroke) {
     Ref<engine::SceneObject> object = window();
     auto list = object->add<Vorn::UI::UScrollRect>();

@@ -127,7 +127,7 @@ TEST_F(FollowersTest, PlatesKeepToTheSafeAreaAndTheLetterbox) {
 }
 
 TEST_F(FollowersTest, PlatesStandOverTheirPlacesOnEveryScreen) {
-  hud->Dispose();  // the next one hasn't heard of any scale
+  hud->Dispose();  // the next manager hasn't heard of any scale
   hud = HudManager::Instance();
   engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": false}})");
   for (const Screen& screen : screens) {

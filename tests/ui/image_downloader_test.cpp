@@ -80,7 +80,8 @@ TEST_F(ImageDownloader, ThreeLoadAtOnceAndASilentServerIsAskedAgain) {
   EXPECT_EQ(server.requests().size(), 3u);
   server.heal();
   engine.advanceReal(12);
-  // The first that waits gets the first free place; it has waited long, and is tried all the same.
+  // The first picture that waits gets the first free place. It has waited long, and is tried all
+  // the same.
   for (int i = 0; i < 20000 && heard.size() < 4; ++i) {
     engine.step(i % 200 == 0 ? 0.1 : 0);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -140,7 +141,7 @@ TEST_F(ImageDownloader, WhatIsNoPictureIsNeverKeptNorAskedForAgain) {
   Finish();
   Finish();
   EXPECT_THAT(heard, IsEmpty());
-  // What didn't come is tried again, also when a Wi-Fi sends its own page.
+  // A picture that didn't come is tried again, also when a Wi-Fi sends its own page.
   EXPECT_EQ(server.requests().size(), 3u + 4 * 5);
   EXPECT_FALSE(fs::exists(GameDefine::CacheImgPath()));
 }

@@ -322,7 +322,7 @@ TEST_F(MirroredImage, ASlicedOneKeepsItsBorderAndDropsWhatIsFlat) {
 }
 
 TEST_F(MirroredImage, EveryOtherTileIsMirroredAndFilledOnesStayAsTheyAre) {
-  image->setType(Image::Type::Tiled);  // 40 wide each, the last one cut
+  image->setType(Image::Type::Tiled);  // the tiles are 40 wide, and the last one is cut
   EXPECT_NEAR(seenAt(-40, -10), 0.1f, 1e-4);
   EXPECT_NEAR(seenAt(0, -10), 0.3f, 1e-4);
   EXPECT_NEAR(seenAt(35, -10), 0.05f, 1e-4);

@@ -277,7 +277,7 @@ TEST_F(LoopListTest, RowsOfAGridComeWhole) {
   list->RefillCells(7, false, false, false);
   EXPECT_EQ(Heard(), "7 8 9 10 6 5 4 - -");
   EXPECT_EQ(Shown(list), "3@0 4@0 5@0 6@100 7@100 8@100 9@200 ");
-  // The last row is a part of one: it comes when the list is moved on.
+  // The list's end shows only a part of the last row, which is filled when the list is moved on.
   list->RefillCellsFromEnd(0, false);
   EXPECT_EQ(Shown(list), "0@-50 1@-50 2@-50 3@50 4@50 5@50 6@150 7@150 8@150 ");
   Heard();
@@ -376,7 +376,7 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   drag({{200, 50}, {200, 250}, {200, 350}});
   EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
   Fill(list, 20);
-  for (int i = 0; i < 2; ++i) {  // the second time it is there already
+  for (int i = 0; i < 2; ++i) {  // the second time the list stands at its end already
     list->verticalNormalizedPosition(1);
     engine.steps(2);
     EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
@@ -413,7 +413,7 @@ TEST_F(LoopListTest, ItsNextItemsBeginAtTheTopAfterTheEndOfAFew) {
   Fill(list, 50);
   engine.steps(3);
   EXPECT_EQ(list->content->anchoredPosition().y, 0);
-  // The same where the last ones just fill the view.
+  // This also holds where the last rows just fill the view.
   list->transform()->setSizeDelta({400, 390});
   Fill(list, 5);
   list->SrollToCell(4, 0);
@@ -422,7 +422,7 @@ TEST_F(LoopListTest, ItsNextItemsBeginAtTheTopAfterTheEndOfAFew) {
   EXPECT_EQ(list->GetCellTransByIndex(0)->worldCorners()[1].y, 395);
 }
 
-// A cell that nothing gives a width has that of its rectangle.
+// A cell whose layout has no width counts with that of its rectangle.
 TEST_F(LoopListTest, ARowOfPlainCellsGoesToAnItem) {
   Ref<ULoopScrollView> list = List(1, true);
   Ref<engine::SceneObject> content = list->content->object();
@@ -523,7 +523,7 @@ TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
   engine.steps(3);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 
-  // A glide that it starts besides goes its way.
+  // When a cell's change begins a glide besides, that goes its way.
   for (const char* change : {"RefreshData(100, true)", "RefillCellsFromEnd(0, false)"}) {
     onChange("if item == 2 then onChange = nil; list:" + std::string(change) +
              "; list:SrollToCell(20, 1000) end");

@@ -220,7 +220,7 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
     EXPECT_TRUE(place->object()->active());
     EXPECT_NEAR(place->anchoredPosition().x + object->transform()->anchoredPosition().x, 0, 0.1f);
   };
-  panel->Initialize(5, 4, show, load);  // nobody has seen it yet
+  panel->Initialize(5, 4, show, load);  // nobody has seen the panel yet
   engine::wakeTree(object);
   panel->Initialize(5, 3, show, load);
   panel->NavigateRight();

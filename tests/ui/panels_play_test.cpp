@@ -52,7 +52,7 @@ class PanelsPlay : public PlayTest {
     }
   }
 
-  // Where everything of a panel is that opens and comes to rest.
+  // Where all parts of a panel are when it has opened and rests.
   std::vector<std::string> look(const std::string& name) {
     open(name);
     frames(60);

@@ -104,7 +104,7 @@ class CanvasesTest : public PanelTest {
     root->RegisterAwakeFinish(note("started"));
     engine::wakeTree(panel);
   }
-  // How many are awake after each of the next frames.
+  // How many canvases are awake after each of the next frames.
   std::vector<long> awake(int frames) {
     std::vector<long> counts;
     for (int i = 0; i < frames; ++i) {
@@ -354,7 +354,7 @@ TEST_F(ScreenTest, PanelsKeepClearOfANotchThatItsMakerTells) {
   EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{100, 0, 2240, 1080}));
   turn(Orientation::LandscapeRight);
   EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{0, 0, 2240, 1080}));
-  show({2340, 1080}, 0, 100);  // the system tells it, too
+  show({2340, 1080}, 0, 100);  // the system tells of the notch, too
   turn(Orientation::LandscapeRight);
   EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{0, 0, 2240, 1080}));
 }
@@ -432,7 +432,7 @@ TEST_F(ScreenTest, BackgroundsCoverIt) {
   engine.step();
   EXPECT_EQ(picture->transform()->rect().size(), (Vec2{2700, 2700}));
   EXPECT_NEAR(large->transform()->rect().height, 1157.14, 0.01);
-  // Wherever the panels have their room.
+  // The picture covers the screen wherever the panels have their room.
   engine::device().safeArea = {100, 40, 2600, 1040};
   large->transform()->setParent(safe->transform(), false);
   turn(Orientation::LandscapeRight);

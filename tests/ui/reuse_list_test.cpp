@@ -143,7 +143,7 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   EXPECT_EQ(Heard(), "1 2 3 4");  // the cell that showed item 2 is the last one now
   for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
   EXPECT_EQ(list->CellData().size(), 9);
-  // A second one ends the first.
+  // A second removal ends the first one.
   list->removeIndex(0);
   engine.step(0.1);
   list->removeIndex(2);
@@ -155,7 +155,7 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
   list->removeIndex(50);
   EXPECT_EQ(list->CellData().size(), 7);
-  // New items end it, too.
+  // New items end a removal, too.
   list->removeIndex(1);
   engine.step(0.1);
   list->RefreshData(8, true);
@@ -193,7 +193,7 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   engine.steps(3, 0.02);
   drag({{200, 200}, {200, 250}}, 0.02);
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(2, 1));
-  for (int goal : {50, 90}) {  // the second one replaces the first
+  for (int goal : {50, 90}) {  // the second glide replaces the first one
     list->navigationToIndex(
         goal, [&] { ++arrivals; }, false);
     engine.step(0.02);
@@ -329,7 +329,7 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   list->RefreshData(100, true);
   EXPECT_EQ(state(), -190);
   track->InitTrackData(2);
-  list->removeIndex(1);  // the next one gets its number
+  list->removeIndex(1);  // the next item gets the number of the removed one
   engine.steps(20);
   EXPECT_EQ(state(), 0);
   list->RefreshData(100, true);

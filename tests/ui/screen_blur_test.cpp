@@ -90,7 +90,7 @@ TEST_F(ScreenBlurTest, APartOfAPanelShowsWhatIsBehindThatPart) {
   view->orthographicSize = 450;  // a unit for each pixel
   uiCamera->transform()->setPosition({800, 450, -10});
   for (const Ref<UScreenBlur>& blur :
-       {Panel(), Panel()}) {  // the second one gets the first one's picture
+       {Panel(), Panel()}) {  // the second panel gets the first one's picture
     blur->transform()->setPosition({480, 270, 0});
     blur->manualReset(none);
     engine.steps(3);
@@ -173,7 +173,7 @@ TEST_F(ScreenBlurTest, WithoutAPictureTheCallbackComesAtOnce) {
   blur->manualReset(note("not allowed"));
   engine.step();
   EXPECT_FALSE(
-      blur->object()->get<engine::RawImage>()->enabled());  // an empty one would hide the view
+      blur->object()->get<engine::RawImage>()->enabled());  // an empty picture would hide the view
   GameQuality::Instance()->SetUIBlur(true);
   for (const auto& one : engine::allComponents<engine::CameraSettings>()) {
     if (one->object() != uiCamera) engine::destroyNow(one);

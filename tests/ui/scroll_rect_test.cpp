@@ -57,7 +57,7 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   engine.steps(2, 0.02);
   drag({{200, 100}, {200, 120}, {200, 130}}, 0.02);
   engine.steps(60, 0.02);
-  EXPECT_GT(Place(), 300);  // the finger has ended it
+  EXPECT_GT(Place(), 300);  // the finger has ended the glide
   EXPECT_EQ(arrivals, 2);
   child->setLocalPosition({200, -1900, 0});
   area->BringViewToTargetTrans(child, {}, false, [&] { ++arrivals; });

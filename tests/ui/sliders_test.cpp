@@ -169,7 +169,7 @@ TYPED_TEST(DropdownItems, AFingerPicksOne) {
   dropdown->item = item;
   dropdown->setOptions({{"low", none}, {"high", none}});
   this->tap({50, 110});
-  this->tap({50, 70});  // the second one, below the first
+  this->tap({50, 70});  // taps the second item, below the first one
   EXPECT_EQ(dropdown->value(), 1);
   EXPECT_FALSE(dropdown->isOpen());
 }

@@ -73,7 +73,7 @@ TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   toggles[3]->silentSet(false, false);
   toggles[2]->silentSet(true, false);
   EXPECT_EQ(heard(), "audio/toggle_click; ");
-  tap({250, 50});  // the last one stays on
+  tap({250, 50});  // the last toggle that is on stays on
   EXPECT_EQ(state(), "--+-");
   EXPECT_EQ(told, "0-2+");
   EXPECT_EQ(heard(), "audio/toggle_click; ");
@@ -212,7 +212,7 @@ TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayMakeItAgain) {
   EXPECT_EQ(group->FirstActiveToggle(), toggles[2]);
 }
 
-// Each of them hears of the first choice, before or after the group does.
+// Each listener hears of the first choice, before or after the group does.
 TEST_F(ToggleRow, TheLastChoiceCountsWhoeverMakesIt) {
   for (bool maySwitchOff : {false, true}) {
     for (int listener = 0; listener < 4; ++listener) {

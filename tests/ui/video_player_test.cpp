@@ -123,7 +123,7 @@ TEST_F(VideoPlayerTest, SubtitlesWaitForEachOther) {
   }
   EXPECT_THAT(shown, ElementsAre("", "two\nlines 中", "next", "", "last", "", "two\nlines 中"));
 
-  // The next video has fewer.
+  // The next video has fewer subtitles.
   player->SubtitlesI18NConfig(Config({{0, 9, "only"}}));
   player->Play(Path::RelativeToStreamingAssetsFolder, "land.mp4", false);
   engine.steps(4);

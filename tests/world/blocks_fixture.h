@@ -158,7 +158,7 @@ class BlocksTest : public CameraTest {
     for (const auto& [id, map] : maps->GetAllRenderMaps()) ids.push_back(id);
     return ids;
   }
-  // All that stands there and is visible.
+  // All things that stand on the blocks and are visible.
   Names Shown() const {
     auto names = std::make_shared<Names>();
     for (int id : Loaded()) {

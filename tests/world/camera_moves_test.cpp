@@ -166,7 +166,7 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
   }
 }
 
-// What stands on the map is as large as it looks from there.
+// Things on the map are as large as they look from the camera's new place.
 TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
   MapConfigManager::Instance()->MapSize = {40, 40};
   ArmManager::Instance()->_aliveRArm[7] = New<RArm>();
@@ -301,7 +301,7 @@ TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
   EXPECT_EQ(std::ranges::count(heard, "there"), 1);
 
   float before = place().y;
-  go({800, 15, 500});  // 20 units at most; what stands there may be high
+  go({800, 15, 500});  // goals may lie up to 20 units high, as what stands there is high
   touchFrames();
   EXPECT_LT(away({800, 0, 500}), 21);
   EXPECT_GT(away({800, 0, 500}), 5);
@@ -314,7 +314,7 @@ TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
 TEST_F(CameraMovesTest, AMoveWaitsForTheServersData) {
   heard.clear();
   const Vec3 near{501, 0, 500}, far{900, 0, 900};
-  go(near, true, "near ");  // the rules have its data
+  go(near, true, "near ");  // the rules have the goal's data already
   touchFrames(100);
   EXPECT_EQ(std::ranges::count(heard, "near there"), 1);
   heard.clear();
@@ -408,7 +408,7 @@ TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {
   EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");
 }
 
-// The player may be elsewhere when the rules tell it.
+// The player may be elsewhere when the rules tell what the world's camera may do.
 TEST_F(CameraMovesTest, WhatTheWorldsCameraMayDoIsToldInEachMode) {
   makeEndlessLand();
   auto army = New<RArm>();

@@ -366,7 +366,7 @@ TEST_F(FogTest, ATapOnFogTellsTheRules) {
   StartFogged();
   EXPECT_TRUE(fog->CheckRayOccFog(camera, screen.center(), false));
   EXPECT_EQ(heard(), "");
-  // Whoever hears of it may lift the fog at once.
+  // Whoever hears that the fog has changed may lift it at once.
   Run(R"(onEvent = function(id, values)
     if id == 9043 then Client.BigworldFogManager.Instance:SetFogs({ values[2] }, false, true) end
   end)");
@@ -403,11 +403,11 @@ TEST_F(FogTest, ChangesAreToldWithTheirArea) {
   EXPECT_EQ(fog->LastUnCoverFogRect, Rect());
   fog->SetFogs({{2, 1}}, true, false);
   EXPECT_EQ(heard(), "24,12 12x12 false;");
-  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({2, 1}));  // the server knows nothing of it
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({2, 1}));  // the server knows nothing of this change
   EXPECT_EQ(areas.size(), 2);
 }
 
-// What stands in the fog hears of it also when no points are told.
+// Objects in the fog hear of a change also when no points are told.
 TEST_F(FogTest, EachChangeIsToldOnceWhateverMakesIt) {
   StartFogged();
   frames(2);
@@ -649,7 +649,7 @@ class ScoutTest : public FogTest {
   }
   ~ScoutTest() override { engine::TestEngine::finishAll = false; }
 
-  // Stands at the centre of a point and sees it and its neighbours.
+  // An army that stands at the centre of a point sees that and its neighbours.
   void Stand(int64_t army, Vec2i p, bool forAWhile = true) {
     fog->CreateScoutTask(army, {center(p)}, 1, 18, 0, 0, forAWhile);
     frames(3);
@@ -666,7 +666,7 @@ TEST_F(ScoutTest, AScoutLiftsTheFogForGoodOrForAWhile) {
   Stand(2, {10, 10});
   EXPECT_FALSE(isFog(10, 10));
   EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({10, 10}));
-  fog->TestServerData();  // the server's bytes don't close it
+  fog->TestServerData();  // the server's bytes don't close what an army holds open
   frame();
   EXPECT_FALSE(isFog(10, 10));
   fog->SetFogs({{10, 10}}, true, false);
@@ -676,7 +676,7 @@ TEST_F(ScoutTest, AScoutLiftsTheFogForGoodOrForAWhile) {
 }
 
 TEST_F(ScoutTest, ItClosesTheFogBehindItself) {
-  // Twelve units a second, to the right.
+  // The scout rides twelve units a second, to the right.
   fog->CreateScoutTask(1, {center({2, 2}), center({9, 2})}, 12, 6, 7000, 0, true);
   std::string way;
   for (int i = 0; i < 90; ++i) {
@@ -783,7 +783,7 @@ TEST_F(ScoutTest, WhatADeletedScoutFindsIsDropped) {
   fog->DelScoutTask(1);
   frames(5);
   EXPECT_EQ(clear(), "");
-  // The same for who hears of the first step and sends it home.
+  // The rules hear of the scout's first step, and delete him at once.
   Run("onEvent = function() Client.BigworldFogManager.Instance:DelScoutTask(2) end");
   Stand(2, {4, 4});
   EXPECT_EQ(clear(), "");

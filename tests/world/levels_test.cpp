@@ -84,7 +84,7 @@ TEST_F(LevelsTest, ALevelThatIsCalledOffHalfWayLeavesNothing) {
     EXPECT_EQ(std::exchange(heard, {}).size(), 1u);  // whoever waited was told
     EXPECT_EQ(Count(""), 0);
   }
-  // The rules may also close it when they hear of its place.
+  // The rules may also close the level when they hear of its place.
   onTold = [&](const std::string& text) {
     if (text == "!+place") levels->UnloadCurLevel();
   };

@@ -116,7 +116,7 @@ TEST_F(MarchLinesTest, APreviewStandsBesideAMarchAndHasNoEndMarker) {
     load();
     EXPECT_TRUE(part("line", true)->active());
     EXPECT_FALSE(part(end, true)->active());
-    // The same again changes nothing.
+    // Drawing the same line again changes nothing.
     part(arrow, true)->setActive(false);
     draw(7, points, Kind::PreLookLine, {.arrow = LineArrowType::GreenArrow});
     EXPECT_FALSE(part(arrow, true)->active());

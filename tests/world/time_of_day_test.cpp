@@ -162,7 +162,7 @@ TEST_F(TimeOfDayTest, APhaseIsRememberedUntilThereIsLight) {
   times->SetStaticEnviroment(night);
   EXPECT_EQ(light->intensity, 4);
   EXPECT_EQ(times->GetCurTime(), dusk);
-  times->UpdateEnviroment(dusk);  // the light of another one shows
+  times->UpdateEnviroment(dusk);  // the light of another phase shows
   EXPECT_EQ(Quarters(1), (std::vector{3.f}));
   times->Destroy();
   times->Pause(night);
@@ -235,7 +235,7 @@ TEST_F(TimeOfDayTest, TheLandIsBakedAlsoWhenAListenerFails) {
   EXPECT_EQ(wall->heard, 1);
 }
 
-// Two stretches, of 2 and 3 seconds.
+// The light has two stretches, of 2 and 3 seconds.
 TEST_F(TimeOfDayTest, ALightPlaysItsStretchesForwardAndBack) {
   Ref<BigWorldLightCtrl> play = light->object()->add<BigWorldLightCtrl>();
   play->CLDatas.resize(2);

@@ -44,7 +44,7 @@ TEST_F(ToolkitTest, AFullLeafIsSplitIntoFour) {
   EXPECT_EQ(tree->ChildD->Bodies.size(), 1);
   EXPECT_EQ(tree->ChildC->Bounds, (Rect{10, 10, 10, 10}));
 
-  // Whole leaves, by whether the area meets them.
+  // The tree answers whole leaves, by whether the area meets them.
   EXPECT_EQ(tree->GetBodies(Vec2{15, 5}, 1).size(), 1);
   EXPECT_EQ(tree->GetBodies(Vec3{15, 99, 5}, 6).size(), 6);
   EXPECT_EQ(tree->GetBodies(Rect{0, 0, 10, 10}).size(), 4);
@@ -132,7 +132,7 @@ class NineBlockTest : public ToolkitTest {
     int id = 1;
     for (const auto& block : Blocks()) block->Actors = {New<Counted>(id++)};
   }
-  // Row by row from above.
+  // The nine blocks of the window, row by row from above.
   std::vector<Ref<Block>> Blocks() const {
     return {window->LeftTop,    window->Top,    window->RightTop,
             window->Left,       window->Center, window->Right,

@@ -9,7 +9,7 @@
 
 namespace client {
 
-// Notes what the fingers do to it.
+// An actor that notes what fingers do to it.
 template <class Base>
 class Touched : public Base {
  public:
@@ -32,7 +32,7 @@ class Touched : public Base {
   BOOST_DESCRIBE_CLASS(Touched, (Base), (), (), ())
 };
 
-// Finds actors by the objects that stand for them.
+// A crowd finds actors by the objects that stand for them.
 class Crowd : public Object, public IEventCastHandler {
  public:
   bool OnCast(const Ref<engine::SceneObject>& object, Out<Ref<LActor>> actor) override {
@@ -88,7 +88,7 @@ class TouchTest : public OverlayTest {
   void touchFrames(int count = 1) {
     for (int i = 0; i < count; ++i) engine.step(0.02);
   }
-  // What the rules heard of since the last call, but for the camera's own events.
+  // Events that the rules heard since the last call, but for the camera's own.
   std::string told() { return std::exchange(order, ""); }
 
   void tap(Vec2 at) {

@@ -76,7 +76,7 @@ TEST_F(TouchTest, CityAndWorldAskTheirOwnCrowds) {
   Ref<LActor> army = actor();
   std::vector<Ref<LActor>> met;
   input->RayWorldGameActor(camera, middle, false, met);
-  EXPECT_EQ(late->asked, 0);  // the army is found already
+  EXPECT_EQ(late->asked, 0);  // another crowd has found the army already
   input->RayWorldGameActor(camera, middle, true, met);
   EXPECT_EQ(late->asked, 1);
   EXPECT_EQ(city->asked, 0);
@@ -191,7 +191,7 @@ TEST_F(TouchTest, AMarkStaysPutWhenASecondFingerComes) {
   }
 }
 
-// An army that hears of an end without a goal stays where it is.
+// An army whose drag ends without a goal stays where it is.
 TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
   using Change = std::function<void(int finger)>;
   auto pinch = [&](int finger, bool together) {
@@ -211,7 +211,7 @@ TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
       {"the system", [](int finger) { engine::Input::cancel(finger); }},
       {"a thumb",
        [](int) {
-         engine::Input::press({1000, 800});  // the first one rests at the side
+         engine::Input::press({1000, 800});  // the first finger rests at the side
        }},
       {"a panel over the whole screen",
        [&](int) {

@@ -262,7 +262,8 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   EXPECT_FALSE(engine::findObject("RainRoot"));
 }
 
-// Where the camera jumps to it has rained all the time, and drops fall already. Only where rain begins they come.
+// Where the camera jumps to, it has rained all the time, and drops fall already. Only where rain
+// begins do they appear slowly.
 TEST_F(WeatherTest, ItRainsWhereverTheCameraComesTo) {
   Write(
       models + "gfx_common_rain.asset",
@@ -301,7 +302,8 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   cloud->getBlock(values);
   EXPECT_EQ(values.get<float>("_Alpha"), 0);
 
-  // A change of height makes them all anew. The old ones end their pass, and are there for the next time.
+  // A change of height makes all clouds anew. The old ones end their pass, and wait for the next
+  // time.
   auto climbTo = [&](float height) {
     camera->transform()->setPosition({500, height, 450});
     clouds->Tick(0);

@@ -84,7 +84,8 @@ TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
 TEST_F(WorldPlay, RoadsLieWhereTheyDoFromAnyHeight) {
   enterWorld();
   engine.finishAll = true;
-  auto road = [&](float height, const char* name) {  // a point of it, from the corner of its block
+  // A point of the road, counted from the corner of its block.
+  auto road = [&](float height, const char* name) {
     facade->MoveCameraToPosImmediate(home, height);
     frames(50);
     auto paths = engine::SceneObject::find(name);

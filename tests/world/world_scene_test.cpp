@@ -217,7 +217,7 @@ TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfWhatLiesOnTheMap) {
   }
 }
 
-// What the world tells on its way may end it.
+// The rules may end the world when they hear what it tells on its way.
 TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfIt) {
   EnterWholly();
   world->ExitSceneManager();
@@ -277,7 +277,7 @@ TEST_F(WorldSceneTest, NothingThatWasShownDarkensTheNextVisit) {
       world->ExitSceneManager();
       frames(1);
       EXPECT_FALSE(engine::findObject("VirtualTerrain")) << name;
-      EXPECT_TRUE(engine::findObject("MainLight")) << name;  // levels are lit by it
+      EXPECT_TRUE(engine::findObject("MainLight")) << name;  // levels are lit by the world's light
       EnterWholly();
       EXPECT_EQ(seen(), first) << name;
     }
@@ -423,7 +423,7 @@ TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
   EnterWholly();
 }
 
-// The flight ends for it, which the rules hear.
+// The preview ends the camera's flight, of which the rules hear.
 TEST_F(WorldSceneTest, TheRulesLeaveWhenAPreviewBegins) {
   EnterWholly();
   world->MoveCameraToHeight(40, none, none);

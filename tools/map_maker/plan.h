@@ -62,7 +62,7 @@ BOOST_DESCRIBE_STRUCT(Level, (), (id, ground, grows, places))
 
 struct Plan {
   unsigned seed = 0;
-  std::vector<Landscape> landscapes;  // four, which repeat over the world, two by two
+  std::vector<Landscape> landscapes;  // four landscapes, which repeat over the world, two by two
   // Grows in each landscape, but not where their corners meet: there the player lives.
   std::vector<Growth> everywhere;
   std::vector<OwnScenery> blocks;

@@ -10,7 +10,7 @@ namespace packer {
 // A bundle that a release needs. Paths of bundles are in lower case.
 struct Bundle {
   std::string path;
-  std::function<engine::Bytes()> read = {};  // the whole file, when its turn comes
+  std::function<engine::Bytes()> read = {};  // reads the whole file, when its turn comes
   std::vector<std::string> depends = {};     // bundles that have to be open for this one
   // Whether the bundle isn't shipped: the game fetches it when it needs it.
   bool downloadable = false;

@@ -23,7 +23,8 @@ class RArmJobsLight : public Object {
   void StartJob();
   void AfterJob();
   void Destroy();
-  void SetAllGroupData();  // the work is done; for the rules to fill
+  // Comes when the groups' work is done; does nothing until the rules replace it.
+  void SetAllGroupData();
   void FiniDataBuf();
 
   // For each group: the groups ahead of it, with one bit for each, and the direction in

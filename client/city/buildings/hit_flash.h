@@ -16,7 +16,7 @@ class HitFlash {
 
  private:
   bool isOn_ = false, isEnding_ = false, darkens_ = false;
-  double since_ = 0;  // when the flash began, in real time
+  double since_ = 0;  // real time at which the flash began
   float seconds_ = 0;
   float shownAt_ = 0;  // how long the flash had lasted in the last frame, in seconds
 };

@@ -26,10 +26,12 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   void UnregisterNeedGrab(int hasCode);
   // Draws the picture's depth into a texture, as long as more calls came with true than with false.
   void SetDepthRender(bool enable);
-  void SetDepth(bool enable);  // false turns the texture off until the next `SetDepthRender`
+  // Switches the depth texture; false turns it off until the next `SetDepthRender`.
+  void SetDepth(bool enable);
 
   void SetShadowMapResolution(int resolution);
-  int CurRenderPipelineMainLightShadowmapResolution() const;  // -1 without a pipeline asset
+  // Size of the shadow map; -1 without a pipeline asset.
+  int CurRenderPipelineMainLightShadowmapResolution() const;
   void SetShadow(bool enable);
   void DisableShadows(bool disable);
   void DisablePipelineReceiveShadows(bool disable);
@@ -59,7 +61,8 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   int depthUsers_ = 0;  // users of the picture's depth; below 0 when one leaves who never came
   std::set<int> grabUsers_;
   bool shadowsDisabled_ = false;
-  std::optional<bool> smooth_;  // empty until somebody asks: cameras keep their own smoothing
+  // Whether edges are smoothed; until somebody asks, cameras keep their own smoothing.
+  std::optional<bool> smooth_;
 };
 
 }  // namespace client

@@ -29,7 +29,7 @@ class KMixDirectionShadowParams : public IManualUpdate, public ShadowReceiverPar
   Weak<engine::Camera> mainCamera, shadowCamera;
   Weak<engine::Light> MainLight;     // light that casts the still scene's shadows
   Weak<engine::Light> DynamicLight;  // light that casts the shadows of moving things
-  bool mix = true;                   // still and moving things have a map each, else one for all
+  bool mix = true;  // whether still and moving things have a map each, or one for all
   bool EnableDynamicPass = true;
   bool supportsMainLightShadows = true, supportsSoftShadows = true;
   bool useScreenSpaceShadow = false;

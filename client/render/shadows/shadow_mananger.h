@@ -109,7 +109,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   struct {
     bool on = false;
     engine::Vec2 center, size;
-    float sqrRadius = 0;  // the view's centre must lie in it
+    float sqrRadius = 0;  // squared radius of the part in which the view's centre has to stay
   } focus_;
 
   bool previewing_ = false;

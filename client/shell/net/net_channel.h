@@ -65,7 +65,7 @@ class NetChannel : public Object {
   const Ref<NetProtoDecodePackageParser> decodeReceiveParser_;
   std::vector<Ref<NetReceivePackage>> decodeTempList_;
 
-  std::mutex lock_;  // guards the next four fields
+  std::mutex lock_;  // guards the next four fields of the channel
   std::deque<Ref<NetSendPackage>> sendQueue_;
   std::deque<Ref<NetReceivePackage>> receiveQueue_;
   size_t receivedBytes_ = 0;  // size of all messages in `receiveQueue_`

@@ -9,7 +9,7 @@ class ChaResource : public Object {
  public:
   ChaResource() = default;
   ChaResource(int hp, int ammo, int shield);  // of the three numbers only `hp` is kept
-  static Ref<ChaResource> Null();             // 0 hit points; never to be changed
+  static Ref<ChaResource> Null();             // a resource of 0 hit points, which is never changed
 
   bool Enough(const Ref<ChaResource>& requirement) const;
   Ref<ChaResource> Add(const Ref<ChaResource>& b) const;

@@ -41,7 +41,7 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
   Ref<LiveList<int>> shootMazeEventList = New<LiveList<int>>();
   int _currLevel = 1, _currExp = 0;
   bool _pauseLevel = false;    // a completed level waits for the rules
-  float _absorbItemRange = 0;  // 0: the rules haven't been asked yet
+  float _absorbItemRange = 0;  // radius in which items are picked up; 0 until the rules were asked
   std::vector<RoguelikeLevel> _levelConfig;
   std::optional<std::vector<std::vector<DropInfo>>> dropList;
   int currDropIdx = 0;

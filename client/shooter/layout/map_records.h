@@ -184,7 +184,7 @@ class MapDynamicUnit : public MapDynamicObject {
   static constexpr std::string_view notStored[] = {"timeElapsed"};
 
   struct Birth {
-    ChaLife who;  // none when the enemy has gone, or couldn't be made
+    ChaLife who;  // the enemy that was born; none when it has gone, or couldn't be made
     bool hasFallen = false;
     bool isSettled = false;  // the manager has dealt with the enemy's end
     // Index of the birth's place; -1 for waves, and for enemies that the rules bring.

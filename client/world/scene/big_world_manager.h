@@ -33,9 +33,10 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // Runs a module that is needed here, though the present scene hasn't got it. It ends with the
   // scene, and one that was needed between two scenes as the next one begins.
   void RunHere(const Ref<IModuel>& module);
-  Ref<WorldSceneManagerBase> GetCurSceneManager();  // none before any scene was chosen
+  // The present scene's manager; none before any scene was chosen.
+  Ref<WorldSceneManagerBase> GetCurSceneManager();
   void SendMsgToSceneMgr(int message, const Args& args);
-  MapMode CurWorldMode() const;  // None outside the world scene
+  MapMode CurWorldMode() const;  // the present map mode; None outside the world scene
   bool IsInShootModel() const;   // whether this is the scene of the shooting mini-game
   void Destroy() override;
 
@@ -213,7 +214,8 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void LeaveGame();
   void InitalMap(engine::Vec2 playerPos);
 
-  bool BigWorldShakeCam = true;  // for the rules: the quality level lets the camera shake
+  // Whether the quality level lets the camera shake, which the rules read.
+  bool BigWorldShakeCam = true;
   BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (BigWorldShakeCam), (), ())
 
  private:

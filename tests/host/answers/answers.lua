@@ -45,7 +45,7 @@ local function Happen(event, ...)
     Answer(table.unpack(values, 1, values.n))
   end)
 end
--- A callback that counts as that event, after what the rules do anyway.
+-- Hears an event, after what the rules do with it anyway.
 function Hear(event, own)
   return function(...)
     if own then own(...) end
@@ -90,11 +90,11 @@ function Drag(...)   -- each finger from its first place to its second one
   Lift(fingers)
 end
 
--- How things are. What is seen is only compared from the same place, if an area prints one after FROM.
+-- Tells how things are. What is seen is only compared from the same place, if an area prints one after FROM.
 function Tell(what, value) print("REST", what, value) end
 function See(what) print("SEEN", what, true) end
 
--- What Look() finds under the same key for a whole second.
+-- What Look() finds under the same key for a whole second, and not only for a moment.
 function Lasting(Look)
   local all = Look()
   for _ = 1, 10 do

@@ -6,7 +6,7 @@ namespace {
 
 using enum MapAreaLineEnum;
 
-// A round band has 50 vertices here, a sharp one 16.
+// A line with rounded corners has 50 vertices here, a sharp one 16.
 TEST_F(AreaLinesTest, CornersAndBrokenLinesFollowTheCamerasHeight) {
   spawn(1, 1);
   spawn(2, 1, Broken);
@@ -52,7 +52,7 @@ TEST_F(AreaLinesTest, TheFilterHidesAllLines) {
   EXPECT_EQ(shown(), "");
   EXPECT_EQ(lines->GetAllLines(false), std::vector<int>());
   lines->SetFilterState(true);
-  EXPECT_EQ(shown(), "2 broken: 50; 4 broken: 50; 5: 50; ");  // the first one is hidden for itself
+  EXPECT_EQ(shown(), "2 broken: 50; 4 broken: 50; 5: 50; ");  // line 1 is hidden by itself
   band(6);
   settle();
   lines->SetFilterState(false);

@@ -87,7 +87,8 @@ class TerritoryTest : public ClientTest {
     }
   }
 
-  // The upper row first: a letter for each alliance, a small one for inactive land.
+  // The map of the land, its upper row first: a letter for each alliance, a small one for inactive
+  // land.
   Lines map() {
     Lines rows;
     for (int z = 5; z >= 0; --z) {

@@ -80,7 +80,7 @@ TEST_F(TerritoryTest, BlocksComeAndGoInAnyOrder) {
   settle();
   EXPECT_EQ(map()[3], "AAAAA.......");
   EXPECT_EQ(shown(), "0 solid 25");
-  // Handed over while no worker runs, and deleted before one does.
+  // The block is handed over while no worker runs, and deleted before one does.
   land->ClearData();
   create(block(1, 2, 2, 3, 10, true));
   land->Update();
@@ -115,7 +115,7 @@ TEST_F(TerritoryTest, OddBlocksDoNoHarm) {
   EXPECT_EQ(land->GetBlockUnionUid(-5, 5), 0);
   EXPECT_EQ(land->GetBlockUnionUid(655365, 5), 0);
   Block strange = block(3, 100, 3, 255, 9);
-  strange.colorIndex = 77;  // reads as that of inactive land
+  strange.colorIndex = 77;  // an unknown colour reads as that of inactive land
   strange.isStarter = true;
   create(strange);
   create(block(3, 5, 3, 1, 16, true));
@@ -173,7 +173,7 @@ TEST_F(TerritoryTest, NothingHappensBeforeThereIsAGrid) {
   EXPECT_EQ(early->GetBlockUnionUid(25, 25), 0);
   EXPECT_THAT(early->GetConnectUnion(25, 25, 1), IsEmpty());
   EXPECT_TRUE(early->IsWorldPosValid(false, {25, 0, 25}, 2, true));
-  // What the rules hand over early waits for it.
+  // Blocks that the rules hand over early wait for the map.
   early->InitBlocks({block(1, 2, 2, 3, 10)}, {});
   early->Update();
   MapConfigManager::Instance()->TerritorySize = 10;
@@ -263,7 +263,7 @@ TEST_F(TerritoryTest, WhoStandsAtTheEdgeOfLandSeesItsBorder) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {block(2, 6, 1, 3, 0)});
   settle();
   EXPECT_EQ(shown(), "0 solid 9, 1 broken 9");
-  look(25, 0, 30, 58);  // the middle of both lies outside
+  look(25, 0, 30, 58);  // the middle of both blocks lies outside the view
   settle();
   EXPECT_EQ(shown(), "0 solid 9, 1 broken 9");
 }
@@ -377,7 +377,7 @@ TEST_F(TerritoryTest, ACastleStandsWhereItsRuleAllows) {
     EXPECT_EQ(land->IsPosValid(), one.isValid);
     EXPECT_FALSE(land->IsWorldPosValid(one.isStarter, {one.x, 0, one.z}, 4, false));
   }
-  // The rules hear of changes alone.
+  // The rules hear only of changed answers.
   EXPECT_THAT(verdicts, ElementsAre(true, false, true, false, true, false, true, false, true));
 }
 

@@ -18,7 +18,7 @@ struct EffectData {
   engine::Quat soldierRot;
   engine::Mat4 soldierMat;
   float enmyRadius = 0, angle = 0, initScale = 0;
-  int isReDir = 0;  // 1 while the effects face another way than the shooter
+  int isReDir = 0;  // whether effects face another way than the shooter
 };
 BOOST_DESCRIBE_STRUCT(EffectData, (),
                       (soldierRot, soldierMat, enmyRadius, angle, initScale, isReDir))

@@ -27,7 +27,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   void Update() override;
   void SetLockEndPos();  // the emitter has lost the enemy, and lets the effect go
   bool IsLocked() const;
-  bool IsIdleOrEndless() const;         // true when the effect doesn't show, or would never end
+  bool IsIdleOrEndless() const;         // whether the effect doesn't show, or would never end
   virtual bool IsCanReveiveIm() const;  // whether the effect may be given back before its end
   virtual void Receive();               // gives the effect back to its pool
   void ReceiveForce();                  // gives the effect back before its end

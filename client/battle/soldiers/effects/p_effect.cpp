@@ -196,7 +196,7 @@ void PEffect::OnRetrieve() {
   if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
   if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
   bulletItem_ = none;
-  if (dataptr) InitData();  // false when a rule has just given the record back
+  if (dataptr) InitData();  // a rule may have just given the record back
   effects->Retrieve(self);
 }
 

@@ -88,7 +88,7 @@ class PEffectHub : public PHubData {
   AnimType animType = AnimType::AnimEnd;  // the clip that the shooter plays
   float allTime = 0, currTime = 0;  // the clip's length, and how much of it is over, in seconds
   float speed = 1, animSpeed = 1;   // the clip's own speed, and how fast it is played
-  engine::Vec3 childForward;        // where the part that shoots faces
+  engine::Vec3 childForward;        // direction in which the part that shoots faces
   BOOST_DESCRIBE_CLASS(PEffectHub, (PHubData),
                        (roleId, animType, allTime, currTime, speed, animSpeed, childForward), (),
                        ())
