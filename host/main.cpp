@@ -45,7 +45,7 @@ std::atomic<int> errorLines{0};
 
 void onSignal(int signal) {
   interrupted = true;
-  std::signal(signal, SIG_DFL);  // a second one ends the program at once
+  std::signal(signal, SIG_DFL);  // a second signal ends the program at once
 }
 
 // What fails in every frame is told once a second. One thread at a time asks.
@@ -62,7 +62,7 @@ void writeLine(const engine::Log::Line& line) {
   bool isError = line.level >= engine::Log::Level::Error;
   if (isError) ++errorLines;
   if (!line.shown || (isError && !isNews(line.text))) return;
-  std::fflush(stdout);  // what the rules print goes there
+  std::fflush(stdout);  // the rules' prints go to stdout
   (isError ? std::cerr : std::cout) << line.text << std::endl;
 }
 
@@ -77,7 +77,7 @@ void describeDevice(const host::Options& options) {
   device.dataFolder = content;
   device.persistentFolder = content + "/saved";
   device.processors = std::max(1u, std::thread::hardware_concurrency());
-  std::ifstream(content + "/version.txt") >> device.version;  // which packed content has
+  std::ifstream(content + "/version.txt") >> device.version;  // only packed content has this file
 }
 
 // What a phone's Java classes would answer. A content without the file has none of them.
@@ -110,7 +110,7 @@ void tellLogoAndVideos() {
 }
 
 void openDebugPort(int port) {
-  client::RemoteDebug::Enabled = true;  // the client's start opens it
+  client::RemoteDebug::Enabled = true;  // the client's start opens the debug port
   client::RemoteDebug::Instance()->Port = port;
 }
 
@@ -155,10 +155,11 @@ class Run {
   }
 
  private:
-  // With the next frame.
+  // Paints a picture with the next frame.
   void paintSecond() {
     std::string number = std::to_string(pictures_++);
-    number.insert(0, 4 - std::min<size_t>(number.size(), 4), '0');  // which sorts them
+    // Zeros in front let file names sort by number.
+    number.insert(0, 4 - std::min<size_t>(number.size(), 4), '0');
     engine::Painting::save(options_.pictures + "/" + number + ".png");
   }
 

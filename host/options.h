@@ -19,12 +19,12 @@ struct Options {
   std::string script;             // Lua, run once the rules have started
   std::string record;             // a file that tells what would be seen and heard
   std::string pictures;           // a folder for a picture of each second
-  std::string watch;              // for which faults: "moments" or "late"
+  std::string watch;              // which faults to look for: "moments" or "late"
   std::string server;             // "HOST:PORT" of the game server; empty = one of our own
-  bool offline = false;           // no game server
-  std::optional<int64_t> frames;  // quit after so many frames
-  std::optional<double> seconds;  // quit after so much game time
-  std::optional<int> debugPort;   // takes Lua from a developer here
+  bool offline = false;           // plays without a game server
+  std::optional<int64_t> frames;  // quits after so many frames
+  std::optional<double> seconds;  // quits after so much game time, in seconds
+  std::optional<int> debugPort;   // a port that takes Lua from a developer
   double step = 0;                // length of every frame; 0 = real time
   bool help = false;
 };

@@ -16,7 +16,7 @@ class OwnShadow final : public engine::Component {
 
  private:
   engine::Weak<client::PerObjectShadowHelper> shadows_;
-  int id_ = 0;  // 0 until there is room for it
+  int id_ = 0;  // number of the object's shadow; 0 until there is room for it
 };
 
 }  // namespace host

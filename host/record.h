@@ -12,7 +12,7 @@ class Record {
  public:
   // Throws WrongCall when the file can't be written.
   explicit Record(const std::string& path);
-  void addFrame();  // the last one
+  void addFrame();  // writes down the frame that was drawn last
 
  private:
   void addDrawing();

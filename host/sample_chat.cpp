@@ -19,7 +19,7 @@ using engine::ChatType;
 
 uint32_t now() { return static_cast<uint32_t>(engine::Time::calendarNow()); }
 
-// What it doesn't override stays with the stand-in.
+// A chat without a server. What it doesn't override stays with the stand-in.
 class SampleChat final : public engine::ChatStandIn {
  public:
   void login(const std::string& userId, const std::string&, const std::string&) override {
@@ -153,9 +153,10 @@ class SampleChat final : public engine::ChatStandIn {
   }
 
   std::vector<ChatMessage> messages_;
-  ChatMessage voice_;  // being recorded
+  ChatMessage voice_;  // the voice message that is being recorded
   std::string player_;
-  std::map<std::string, engine::ChatUserInfo> infos_;  // by player
+  // What players publish about themselves, by player.
+  std::map<std::string, engine::ChatUserInfo> infos_;
   std::set<std::string> blocked_;
   uint64_t lastId_ = 0;
 };

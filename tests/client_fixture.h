@@ -44,7 +44,7 @@ class ClientTest : protected TestFolder, public EngineTest {
   }
 
   static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
-  // A variable of the rules.
+  // Reads a variable of the rules.
   template <class T = std::string>
   static T Global(const std::string& name) {
     return LuaManager::Instance()->GetLuaGlobalTable<T>(name);
@@ -56,18 +56,18 @@ class ClientTest : protected TestFolder, public EngineTest {
                                        ResDefine::Default_HD, New<AssetsDecrypter>());
     RunModules();
   }
-  // As the client's start does.
+  // Runs the modules, as the client's start does.
   static void RunModules() {
     engine::createKept("Frames")->add<GameFrames>();
     Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
   }
 
-  // One bundle of the package.
+  // Writes one bundle of the package.
   void WriteBundle(const std::string& path, const std::vector<engine::Bundle::Source>& files) {
     Write(path, std::string(ResDefine::AssetOffsetCrypt, '#') +
                     engine::toText(engine::Bundle::pack(files)));
   }
-  // The asset system with a package of bundles; it has those that every start opens.
+  // Starts the asset system with a package of bundles, among them those that every start opens.
   void StartBundleMode() {
     Settings::Set("luaKey", "12345678901234567890123456789012");
     auto manifest = New<Vorn::Res::Patch::PatchManifest>();

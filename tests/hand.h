@@ -16,10 +16,11 @@
 //     ...
 //   }
 
-// How many pictures it draws and how often its screen reports, a second. One picture may take a third of a second.
+// How many pictures a phone draws and how often its screen reports, a second. One picture may take
+// a third of a second.
 struct Phone {
   int pictures, reports;
-  double breaks = -1;  // seconds after the beginning
+  double breaks = -1;  // seconds from the beginning to the long picture
 
   std::string name() const {
     return std::to_string(pictures) + " pictures, " + std::to_string(reports) + " reports" +
@@ -33,7 +34,7 @@ inline const Phone phones[] = {
 // A finger that goes evenly from one place to another.
 struct Stroke {
   engine::Vec2 from, to;
-  double lands = 0, lifts = 0.1;  // seconds after the beginning
+  double lands = 0, lifts = 0.1;  // seconds from the beginning
 };
 
 inline void play(const Phone& phone, const std::vector<Stroke>& strokes,

@@ -14,10 +14,10 @@ class HeardSounds {
       lines->push_back(engine::toText(event));
     });
   }
-  // Since the last call.
+  // The sounds heard since the last call.
   std::vector<std::string> take() { return std::exchange(*lines_, {}); }
 
  private:
-  // The engine's end, which comes later, is heard too.
+  // The sounds' end comes with that of the engine, after the test, and is heard, too.
   std::shared_ptr<std::vector<std::string>> lines_ = std::make_shared<std::vector<std::string>>();
 };

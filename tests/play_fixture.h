@@ -57,7 +57,7 @@ class PlayTest : public ClientTest {
       end
     )");
   }
-  // False while the player is still on his way.
+  // Whether the player is in the world; false while he is still on his way.
   virtual bool visitsWorld() {
     facade->ChangeSceneManager(ESceneType::BigWorld);
     Run("isReady = World.ready");
@@ -74,7 +74,7 @@ class PlayTest : public ClientTest {
     facade->ExitSceneManager();
   }
 
-  // For longer plays, and others.
+  // A setting from the environment, which makes plays longer, or other ones.
   static int setting(const char* name, int otherwise) {
     const char* text = std::getenv(name);
     return text ? std::atoi(text) : otherwise;
@@ -83,7 +83,7 @@ class PlayTest : public ClientTest {
   bool chance(int of) { return number(of) == 0; }
   Vec2 place() { return {static_cast<float>(number(1920)), static_cast<float>(number(1080))}; }
 
-  // Often on the goal, or resting where they are.
+  // Plays with the fingers, often at the goal, or resting where they are.
   void playFingers(std::optional<Vec3> goal = {}) {
     auto aim = [&] {
       return goal && chance(2) ? facade->ConvertWorldPosToScreenPos(*goal) : place();
@@ -110,12 +110,13 @@ class PlayTest : public ClientTest {
     }
     return seen;
   }
-  // Whatever has happened before: what rests is seen the same after the camera was elsewhere, and at another height.
+  // Whatever has happened before, objects that rest look the same after the camera was elsewhere,
+  // and at another height.
   void expectSameAfterTrips(Vec3 where, float height) {
     engine.finishAll = true;
     auto look = [&](Vec3 place, float from) {
       facade->MoveCameraToPosImmediate(place, from);
-      frames(100);  // 5 seconds
+      frames(100);  // 5 seconds, enough for the camera to arrive
       return drawn();
     };
     auto before = look(where, height);
@@ -125,7 +126,7 @@ class PlayTest : public ClientTest {
     EXPECT_EQ(look(where, height), before) << "after another height, from " << height;
   }
 
-  // The assets below this folder that somebody still holds.
+  // Assets below a folder that somebody still holds.
   static std::vector<std::string> held(const std::string& folder) {
     std::vector<std::string> paths;
     for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {

@@ -22,7 +22,7 @@ namespace client {
 struct Screen {
   std::string name;
   engine::Vec2i pixels;
-  float cutOut = 0;  // at its left side
+  float cutOut = 0;  // width of the cut-out at the screen's left side
 };
 inline const Screen screens[] = {{"common", {1920, 1080}},
                                  {"wide", {2520, 1080}},
@@ -44,7 +44,7 @@ inline engine::Rect onScreen(const engine::Ref<engine::Transform>& place) {
 inline engine::Vec2 middleOf(const engine::Ref<engine::Transform>& place) {
   return onScreen(place).center();
 }
-// All of it is, beside the cut-out.
+// Whether all of a rectangle is on the screen, beside the cut-out.
 inline bool isOnScreen(const engine::Ref<engine::Transform>& place) {
   constexpr float rounding = 0.5f;
   engine::Rect seen = onScreen(place), room = engine::device().safeArea;

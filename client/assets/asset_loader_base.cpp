@@ -60,7 +60,7 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& asse
   Ref<AssetProviderBase> provider = MakeProvider(assetName);
   provider->LoadAssetSync(OnlyLoadAb);
   if (OnlyLoadAb) return provider->Handle();  // only the bundle is open: there is no asset to share
-  if (provider->IsDone()) {                   // without a bundle the load isn't done
+  if (provider->IsDone()) {                   // a load without a bundle never gets done
     stables_.push_back(provider);
     allDict_[assetName] = provider;
   }

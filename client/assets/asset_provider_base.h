@@ -45,7 +45,8 @@ class AssetProviderBase : public Object {
 
  private:
   const std::string rules_;  // the Lua calls that asked for the asset; only in resource mode
-  Weak<AssetOperationHandle> handle_;  // kept alive by its users, and keeps this provider alive
+  // The load's handle, kept alive by its users; it keeps this provider alive.
+  Weak<AssetOperationHandle> handle_;
 };
 
 }  // namespace client::Vorn::Res

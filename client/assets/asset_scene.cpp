@@ -93,11 +93,13 @@ void AssetScene::UnLoad(bool unloadScene) {
   if (!isLoadScene_) return;
   if (unloadScene && !LoadIsOver()) return GiveUp({this, [this] { UnLoad(true); }});
   Ref<SceneInstance> instance = Instance();
-  bool shared = instance && --instance->Users > 0;  // others use the scene, too, so it stays open
+  // Other owners use the scene, too, so it stays open.
+  bool shared = instance && --instance->Users > 0;
   if (instance && !shared) {
     if (unloadScene) engine::Scenes::unload(instance->Scene);
     RemoveOverMaskCameras(instance->Scene);
-    engine::destroyNow(instance);  // so a loader that others still hold opens the scene afresh
+    // Destroyed now, so a loader that others still hold opens the scene afresh.
+    engine::destroyNow(instance);
   }
   isLoadScene_ = false;
   userCallbacks_.clear();

@@ -16,7 +16,8 @@ BOOST_DESCRIBE_STRUCT(ZipEntry, (), (Name, Size, IsDirectory))
 // Hears what the extraction of a zip archive does.
 class UnzipCallback : public Object {
  public:
-  virtual bool OnPreUnzip(const ZipEntry& entry);   // false leaves the entry out
+  // Called before an entry is unpacked; false leaves it out.
+  virtual bool OnPreUnzip(const ZipEntry& entry);
   virtual void OnPostUnzip(const ZipEntry& entry);  // the entry's file is written
   virtual void OnFinished(bool result);             // called once, at the end
   BOOST_DESCRIBE_CLASS(UnzipCallback, (Object), (), (), ())

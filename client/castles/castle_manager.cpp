@@ -156,7 +156,8 @@ void CastleManager::ProcessDeleteCastle() {
   int left = deletedInFrame;
   for (const auto& [uid, info] : OrderedMap(waitDelete_)) {
     if (left-- == 0) return;
-    if (waitDelete_.contains(uid)) Remove(info);  // else the rules built the castle anew
+    // Castles that the rules have built anew meanwhile stay.
+    if (waitDelete_.contains(uid)) Remove(info);
   }
 }
 

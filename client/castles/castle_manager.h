@@ -71,7 +71,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   Ref<RCastle> GetRCastle(int64_t uid) const;  // the view that shows a castle
   OrderedMap<int64_t, Ref<LCastle>> GetAllCaslte() const;
   engine::Vec3 GetCastleWorldPos(int64_t uid) const;  // the zero vector without a castle
-  // How far such a castle reaches in the view, as the rules tell.
+  // How far a castle of this kind reaches in the view, as the rules tell.
   float GetCastleViewHalfSize(int castleType) const;
   bool IsCastleInGameViewPort(int64_t uid) const;
   bool IsCastleInViewPort(int64_t uid) const;

@@ -78,7 +78,8 @@ void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<v
   auto isWithin = [&](float cells, Vec3 place) { return distance(here, place) < cells * step; };
   constexpr float there = 0.01f, nearby = 1.5f;
   if (!isWithin(there, nextMovingPosition) && way.size() > 1 && way[0] == nextMovingPosition) {
-    movingPaths.assign(way.begin() + 1, way.end());  // he goes on from that point
+    // The person goes on from the way's second point.
+    movingPaths.assign(way.begin() + 1, way.end());
     moveFinishCb = finishCb;
     bMoving = true;
   } else {

@@ -54,7 +54,7 @@ class CityRole : public WalkingRole {
   int speed = 0;  // straight cells that he walks in a second
   engine::Vec3 modelScale = engine::Vec3::one;
   float modelOffsetY = 0;
-  engine::Vec2 indexOffset;  // where he first stands, from the middle of his cell, in cells
+  engine::Vec2 indexOffset;  // the person's first place, from the middle of his cell, in cells
   float modelAngleY = 0;
   float diagonalSpeed = 1;
   std::vector<Ref<RenderEntity>> roleRenders;

@@ -92,7 +92,7 @@ void CityWorkerManager::SpawnCityRole(int64_t uid, int confid, const std::string
              indexOffset, angleY);
   if (!cityRoot) return;  // the city has gone
   Ref<WorkerManager> workers = WorkerManager::Instance();
-  // Somebody with this uid may live elsewhere, or here since another castle had this root.
+  // The root may belong to another castle since, and the person with this uid to another city.
   if (!GetCityRole(uid)) workers->DeleteCityRole(uid, false);
   Ref<CityRole> role = workers->SpawnCityRole(uid, confid, skinrole, cityRoot, buildingIndex,
                                               model_id, speed, scale, offsetY, indexOffset, angleY);

@@ -18,7 +18,7 @@ class CityWorkerManager : public Object {
   // A way through the city; empty without ways.
   std::vector<engine::Vec3> GetPathList(int begin, int end) const;
   void DebugPath(int begin, int end) const;
-  int GetRandomWalkIndex() const;  // where somebody may stroll to; -1 without ways
+  int GetRandomWalkIndex() const;  // a cell where somebody may stroll to; -1 without ways
   void Disable();                  // the city goes, but its people stay
 
   // People come, show and go

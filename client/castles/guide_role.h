@@ -29,7 +29,7 @@ class GuideRole : public WalkingRole {
   Weak<engine::Transform> root;
   float scale = 1;
   float angleOffestY = 0;
-  engine::Vec3 position;  // where the character is placed
+  engine::Vec3 position;  // place where the character is put
   float speed = 0;
   BOOST_DESCRIBE_CLASS(GuideRole, (WalkingRole), (root, scale, angleOffestY, position, speed), (),
                        ())

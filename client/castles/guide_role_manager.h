@@ -14,7 +14,7 @@ class GuideRoleManager : public ModuleManager<GuideRoleManager> {
   Ref<GuideRole> SpawnGuideRole(int64_t uid, int modelid, engine::Vec3 position, float angleY,
                                 float scale);
   void DeleteGuideRole(int64_t uid);
-  // Both report a uid that isn't there.
+  // Both methods log an error for a uid that isn't there.
   Ref<GuideRole> GetGuideRole(int64_t uid) const;
   engine::Vec3 GetGuideRolePosById(int64_t uid) const;
 

@@ -26,7 +26,8 @@ class LCastle : public LActor {
   void SetCityBuildingVisible(bool visible);
   void SetReplaceModelVisible(const std::string& path, const std::string& colorStr, bool visible,
                               float modelScale, float rotateY);
-  void SetReplaceModelScale(float scale);  // times the model's own scale
+  // Scales the model that stands for the castle, on top of its own scale.
+  void SetReplaceModelScale(float scale);
   float ReplaceModelScale() const;  // the model's own scale times that of the camera's height
   void ScaleReplaceCastleByUid();   // sizes the model by the height of the camera
   void SetReplaceModelFilterEffect(bool show, engine::Color color);
@@ -39,11 +40,12 @@ class LCastle : public LActor {
   void TransferEndCastle(const std::string& effectPath);
   bool bTransfer() const;
   void bTransfer(bool leaves);
-  void SetRealShadowEnable(bool enable);  // empty, for the rules to fill
+  void SetRealShadowEnable(bool enable);  // does nothing until the rules replace it
 
   // Where the castle stands, and how far it reaches for fingers and cameras.
   void ChangeCastlePos(engine::Vec2 newPos);
-  engine::Vec3 WorldPlace() const;  // also right for a castle below an object of the rules
+  // The castle's place in the world, also below an object of the rules.
+  engine::Vec3 WorldPlace() const;
   void SetCurPosition(engine::Vec3 pos, bool isLogic) override;
   engine::Rect GetCastleRect();
   bool IsCastleInViewPort();
@@ -70,7 +72,7 @@ class LCastle : public LActor {
   void bPlacing(bool isPlacing);
   void PlaceCastle();
   void RefreshPlaceCastle();
-  void UpdatePlacingVaild();  // to be called when something else has changed there
+  void UpdatePlacingVaild();  // to be called when the ground at the castle's new place has changed
 
   // Fingers tap the castle, press it long, and drag troops out of it. The rules tell what is long.
   bool OnTouchBegin() override;
@@ -96,7 +98,7 @@ class LCastle : public LActor {
   bool bShowReplaceModel = false;
   bool bPlacingVaild = false;
   float collisionSize = 0;  // width of the ground that it keeps free; 0 while that doesn't show
-  bool castleCirclePlaceArena = true;  // whether that ground is round
+  bool castleCirclePlaceArena = true;  // whether the ground that the castle keeps free is round
   BOOST_DESCRIBE_CLASS(LCastle, (LActor),
                        (CastleId, IsSelf, CastleType, rootTrans, cityScale, cityBoxCollider,
                         bShowReplaceModel, bPlacingVaild, collisionSize, castleCirclePlaceArena),
@@ -111,7 +113,8 @@ class LCastle : public LActor {
   void EndDrag();
   void ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint);
 
-  // These stand beside what else is read of each castle whenever the camera moves.
+  // These fields stand together, since all of them are read of each castle whenever the camera
+  // moves.
   bool isShowing_ = true;
   bool isPlacing_ = false, leaves_ = false;
   bool isBelowParent_ = false;  // the place counts from the castle's parent

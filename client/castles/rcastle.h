@@ -68,7 +68,7 @@ class RCastle : public RActor {
   void StopSkillEffect(const std::string& path);
 
   int TileId = NoTile;   // tile that scenery leaves to the castle,
-  float tileRadius = 0;  // with all tiles in this radius around it
+  float tileRadius = 0;  // radius around that tile, in which scenery leaves all tiles to the castle
   BOOST_DESCRIBE_CLASS(RCastle, (RActor), (TileId, tileRadius), (), ())
 
  private:
@@ -89,7 +89,8 @@ class RCastle : public RActor {
   Listeners<ITargetDisAble> targetDisAble_;
 
   CastleLook look_, cityLook_;  // what the castle follows, and what its city was told last
-  bool wasHidden_ = false;  // the city was hidden since then, and the rules may have built in it
+  // The city was hidden since it was told last, and the rules may have built in it.
+  bool wasHidden_ = false;
   bool showsCity_ = true;
   StandInModel standIn_;  // model that stands for the city
   CastleEffects effects_;

@@ -62,7 +62,7 @@ void RCastle::ShowGround() {
   Ground wanted = WhichGround();
   if (std::exchange(ground_, wanted) != wanted) {
     keptGround_.Change(ShapeOf(wanted));
-    lCastle_->collisionSize = 0;  // no size until the new ground shows
+    lCastle_->collisionSize = 0;  // the castle keeps no ground free until its new ground shows
     lCastle_->castleCirclePlaceArena = true;
   }
   keptGround_.Show(Target(), this, &RCastle::OnGround);

@@ -10,7 +10,8 @@ class WalkingRole : public RoleActor {
   // Walks from the first point to the last. The callback comes at each end, and at once for a way
   // of fewer than two points.
   void BeginMoving(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb);
-  engine::Vec3 MovingToNextPos(float deltaTime);  // one step, which answers where it stands now
+  // Goes one step, and answers where the role stands now.
+  engine::Vec3 MovingToNextPos(float deltaTime);
   void Face(engine::Quat rotation);
 
   // Who waits for the end of a clip hears of it once: also when the model comes later, or has no
@@ -60,7 +61,7 @@ class WalkingRole : public RoleActor {
   void TellAtEnd(AnimType clip, const Delegate<void()>& finishCb);
   void TellWithoutClip();  // ends the wait once it is clear that no clip will play
 
-  Delegate<void()> clipOver_;  // who waits for the end of the clip
+  Delegate<void()> clipOver_;  // whoever waits for the end of the clip
   // The model's own performer, which rests while nobody can see it.
   Weak<engine::Component> performer_;
 

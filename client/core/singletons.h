@@ -48,7 +48,8 @@ class Current {
 
  private:
   T* object_;
-  Object* counted_ = nullptr;  // no Ref, since that would keep each asked manager on the stack
+  // A plain pointer, since a Ref would keep each manager that is asked on the stack.
+  Object* counted_ = nullptr;
 };
 
 // Where a class keeps its one object.

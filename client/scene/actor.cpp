@@ -46,7 +46,7 @@ void Actor::Enable() {
 void Actor::Disable() {
   LUA_METHOD(Disable);
   isEnable_ = false;
-  StopCurAction();  // a pooled actor doesn't go on with it in its next life
+  StopCurAction();  // a pooled actor doesn't go on with the action in its next life
 }
 
 void Actor::Pause() {
@@ -66,7 +66,8 @@ void Actor::Tick(float deltaTime) {
 
 void Actor::TickAction(float deltaTime) {
   LUA_METHOD(TickAction, deltaTime);
-  Ref<ActionBase> action = curAction_;  // kept, as its callback may play another one
+  // The action is kept, since its callback may play another one.
+  Ref<ActionBase> action = curAction_;
   if (!action->IsDone()) action->Tick(deltaTime);
 }
 

@@ -75,7 +75,8 @@ class CameraManager : public ModuleManager<CameraManager> {
   bool IsInViewRect(engine::Vec2 pos) const;
   bool IsInPreviewRect(engine::Vec3 pos) const;
   bool IsInPreviewRect(const engine::Rect& rect) const;
-  bool IsRectInViewRect(const engine::Rect& rect) const;  // true without a mode
+  // Whether the camera sees the rectangle; true without a camera mode.
+  bool IsRectInViewRect(const engine::Rect& rect) const;
   bool IsOverLapAOIView(float x, float y, float w, float h) const;
   engine::Vec2 CalMaxCameraViewAreaSize() const;
 

@@ -18,7 +18,7 @@ class LodIdChange : public IMessage {
 class LodChangeMessage : public IMessage {
  public:
   float cameraHeight = 0;
-  float CurFovVal = 0;  // 0 at the lowest height of the camera, 1 at the highest
+  float CurFovVal = 0;  // height of the camera, from 0 at its lowest to 1 at its highest
   BOOST_DESCRIBE_CLASS(LodChangeMessage, (IMessage), (cameraHeight, CurFovVal), (), ())
 };
 

@@ -24,7 +24,7 @@ Vec3 PlaneUnder(const Ref<Camera>& camera, Vec2 place) {
 }  // namespace
 
 bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
-  MoveCamera(deltaTime);  // first, or a card would lag behind its finger
+  MoveCamera(deltaTime);  // the camera moves first, or a card would lag behind its finger
   Ref<UInput> fingers = UInput::Instance();
   Ref<Camera> camera = CameraManager::Instance()->GetCurCamera();
   if (camera && finger_) Follow(camera, cardUnder);

@@ -119,7 +119,7 @@ void LActor::Enable() {
 
 void LActor::Disable() {
   LUA_METHOD(Disable);
-  curState = -1;  // so that every later state counts as a change
+  curState = -1;  // every later state counts as a change
   NextFrameDelegate = none;
   BigWorldInputManager::ForgetActor(Ref(this));
   Actor::Disable();
@@ -137,7 +137,7 @@ void LActor::Tick(float deltaTime) {
   Actor::Tick(deltaTime);
   if (!NextFrameDelegate) return;
   engine::guarded("LActor", NextFrameDelegate);
-  NextFrameDelegate = none;  // drops one that came meanwhile, too
+  NextFrameDelegate = none;  // also drops a callback that came meanwhile
 }
 
 void LActor::Destroy() {

@@ -90,7 +90,8 @@ class LActor : public Actor, public LActorHandlers {
   // Touches on this actor. The end means nothing when the finger was taken away, or
   // another one came.
   virtual bool OnTouchBegin();
-  virtual bool OnTouchDrag(float deltaTime);  // true keeps the drag from the camera
+  // Called while a finger drags the actor; true keeps the drag from the camera.
+  virtual bool OnTouchDrag(float deltaTime);
   virtual void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                           engine::Vec3 clickPoint);
   virtual void ResetState();
@@ -105,7 +106,7 @@ class LActor : public Actor, public LActorHandlers {
   bool startsWhenMade_ = false;
   engine::Vec3 position_, direction_ = engine::Vec3::forward;
   engine::Quat rotation_{0, 0, 0, 0};  // all zero until the rotation is first set
-  float scale_ = 0;                    // 0 until the scale is first set
+  float scale_ = 0;                    // scale of the actor; 0 until it is first set
   std::deque<int> waitingStates_;
 };
 

@@ -10,7 +10,8 @@ class OnlyRActor : public Actor {
  public:
   OnlyRActor();
 
-  static constexpr engine::Vec3 inVisiblePos{10000, 10000, 10000};  // where disabled models stand
+  // Place far away where disabled models stand.
+  static constexpr engine::Vec3 inVisiblePos{10000, 10000, 10000};
 
   virtual Ref<engine::Transform> target() const;
   virtual void target(const Ref<engine::Transform>& model);

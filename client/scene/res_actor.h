@@ -40,7 +40,8 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  protected:
   HeldAsset asset_;
   Weak<engine::Transform> transform_;
-  std::vector<Weak<engine::Transform>> allChild_;  // read by subclasses only
+  // Everything below the copy, which only subclasses read.
+  std::vector<Weak<engine::Transform>> allChild_;
 
  private:
   void StepAside();
@@ -55,7 +56,7 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   // The layers before they were changed.
   std::vector<std::pair<Weak<engine::SceneObject>, int>> ownLayers_;
   bool isAside_ = false;       // whether the copy stands far away
-  engine::Vec3 lastPosition_;  // where the copy stood before it was put aside
+  engine::Vec3 lastPosition_;  // place of the copy before it was put aside
 };
 
 }  // namespace client

@@ -23,7 +23,7 @@ class SceneCameraController : public Object {
  public:
   // The dive that runs, or that ran last.
   struct LodTargetData {
-    engine::Vec3 TargetPos;  // where the dive is over
+    engine::Vec3 TargetPos;  // place where the dive is over
     float Process = 0;       // the height rate at the dive's end
     bool IsLodChangeDone = true;
     bool IsUpOrDown = false;  // whether the dive leads up
@@ -37,7 +37,7 @@ class SceneCameraController : public Object {
   float GetRotateByRate(float rate) const;  // the tilt in degrees
   // Brings field of view and tilt in line with the height.
   virtual void UpdateCameraParams();
-  // Does the same at the end of this frame's motion.
+  // Brings field of view and tilt in line with the height at the end of this frame's motion.
   virtual void SetCameraParamsChange(bool scaleCamera);
   void UpdateCameraFarPlane(float distance);
   // How far the ground under the screen's centre lies ahead of a camera of this height.
@@ -87,7 +87,7 @@ class SceneCameraController : public Object {
                            float rotateStart, engine::Vec3 targetEuler, float rotateDuration,
                            float fovStart, float targetFov, float fovDuration,
                            const Delegate<void()>& finish);
-  void EndTweens();  // also ends shakes
+  void EndTweens();  // ends scripted moves and shakes
   void SendCameraDiveEvent(float height, bool isDive, bool isStop, bool isSendUpdateLod);
   void SendCamLongMoveEvent(bool isMoving);
   void SendNeedUpdateLod();
@@ -126,7 +126,7 @@ class SceneCameraController : public Object {
   // The present motion, for subclasses and for rules that replace a step of it.
   engine::Vec3 _smoothVelocity;
   engine::Vec3 _inertiaSpeed;  // speed after a drag, in units per second
-  engine::Vec3 _trackPos;      // where glides and drags take the camera
+  engine::Vec3 _trackPos;      // place where glides and drags take the camera
   bool _isMoving2Pos = false;  // whether a glide runs
   bool _needUpdate = false;  // whether the camera moved, or must be looked at again, in this frame
   bool _needUpdateCamParam = false;
@@ -209,11 +209,11 @@ class SceneCameraController : public Object {
   bool isTelling_ = false, tellsMoves_ = false;
   // What the next step tells of moves and dives.
   bool isLongMove_ = false, isDiveNew_ = false, isDiveStopped_ = false;
-  Ref<TransAgent> trackAgent_;  // whom the camera follows
+  Ref<TransAgent> trackAgent_;  // the object that the camera follows
   float trackAgentHeight_ = 0;
 
   engine::Vec3 scaleBeginPoint_, scaleEndPoint_, scaleDir_{1, 1, 1};
-  bool pinchReady_ = false;  // whether the three fields before are set
+  bool pinchReady_ = false;  // whether the line of the pinch is known
   float dragTime_ = 0;       // seconds since a drag began to move the camera
   // What the finger had gone before a drag, which counts in the drag's first frame.
   engine::Vec2 dragOffset_;

@@ -193,7 +193,7 @@ void SceneCameraHelper::CalCameraParams() {
   if (!cameraData_ || !cameraController_ || !camera) return;
   float wide = GameUtility::ConvertHorizonFov(camera->fieldOfView, camera->ratio());
   cameraData_ = Geometry(camera->fieldOfView, wide, GetCameraRotationX());
-  CalCameraViewArea();  // at once: a jump shows all that stands there in its first picture
+  CalCameraViewArea();  // a jump shows all that stands there in its first picture
 }
 
 void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,

@@ -170,7 +170,7 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   TakeOver(none);
   Vec3 from = place->localPosition();
   bool isOtherHeight = std::isfinite(height) && height != from.y;
-  // First, since the height decides the tilt.
+  // The height is set first, since it decides the tilt.
   if (isOtherHeight) place->setLocalPosition({from.x, height, from.z});
   place->setLocalPosition(AdjustView(ToGround(position)));
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);

@@ -110,7 +110,7 @@ void SceneCameraController::Glide(float deltaTime) {
   _trackPos = _trackPos + Vec3(0, raise, -CamOffsetZDueY(raise));
   Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
                                    deltaTime);
-  constexpr float unseen = 0.1f;  // so short a rest of the way is left out
+  constexpr float unseen = 0.1f;  // a rest of the way that is so short is left out
   // The glide ends once it slows down, even if its goal isn't a number, but not when it
   // has only begun.
   const float next = Squared(_smoothVelocity);

@@ -37,7 +37,7 @@ class UInput : public ManagerBase<UInput> {
   // Whether the finger, or the first of several, landed on the user interface.
   bool IsOnUI() const;
   engine::Vec2 TapPosition() const;  // place of the only finger, else 0, 0
-  double TouchTime() const;          // when the first finger landed or left, or now
+  double TouchTime() const;  // time at which the first finger landed or left, or the present time
   bool CheckDragScreenEdge() const;
 
   // When several fingers touch the screen, those don't count that landed at its sides or

@@ -18,7 +18,7 @@ class Game : public ManagerBase<Game> {
   void UnRegisterModule(const Ref<IModuel>& module);
   // Whether a module of exactly this class runs.
   bool IsRegisterModule(const ClassRef& type) const;
-  bool bInPIE() const;  // true while no module is registered
+  bool bInPIE() const;  // whether no module is registered
 
   void Tick(float deltaTime) override;
   void Update() override;

@@ -29,7 +29,7 @@ void GameFPS::EnterAnalysis() {
     if (overload) curDeviceOverloadFps_ = overload(DeviceVerify::GetDeviceLevel());
   }
   int delay = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");
-  analysisDelay_ = delay > 0 ? delay : 10;  // 10 seconds when the rules name none
+  analysisDelay_ = delay > 0 ? delay : 10;  // the rules may name no delay; then it is 10 seconds
   BeginAnalysis();
 }
 

@@ -89,7 +89,7 @@ void GameSettings::EnableDynamicFrameRate(bool enable) {
   enableDynamicFrameRate_ = enable;
 }
 
-// Both do nothing, and are there for the rules to fill.
+// Both methods do nothing until the rules replace them.
 void GameSettings::UseDynamicShadow() { LUA_STATIC(GameSettings, UseDynamicShadow); }
 void GameSettings::UseMixShadow() { LUA_STATIC(GameSettings, UseMixShadow); }
 

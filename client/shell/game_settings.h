@@ -42,7 +42,7 @@ class GameSettings {
   static void SetBigWorldLandBakeEnable(bool enable);
   static void RebakeBigWorldLand();
 
-  // These two are called every frame, in this order.
+  // These checks of the frame rate are called every frame, in this order.
   static void CheckHighFrameRate();
   static void CheckDragIdle();
 

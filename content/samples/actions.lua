@@ -14,7 +14,7 @@
 --   The smithy rests
 local Vec3, Keys, Say, Frames, Seconds = Client.engine.Vec3, Client.LuaEventKey, Game.Say, Game.Frames, Game.Seconds
 
--- Its events
+-- What the smithy's timelines tell
 World.events[Keys.SkillTriggerEvent] = function(_, text) Say("  The smithy %s", text) end
 World.events[Keys.OnPlayAudioLayer] = function(_, speaks)
   Say(speaks and "  Somebody speaks" or "  Nobody speaks any more")
@@ -23,7 +23,7 @@ end
 local function Perform(home)
   local smithy = Game.Show("models/prefabs/smithy", home).Root
   local actions = smithy:object():component("MotionActorSkillActonMgr")
-  local function Play(index, text)   -- afterwards it rests again
+  local function Play(index, text)   -- plays a timeline of the smithy, which rests again afterwards
     local done = false
     actions:PlaySkillIndex(index, function()
       Say(text)

@@ -140,7 +140,7 @@ Client.TaskManager.CreateTask(function()
     local model = Client.engine.SceneObject.find("My oak"):transform():child(0):object()
     Say("  An oak shows the model %s", model:name():match("[^(]+"))
   end)
-  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
+  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- waits until the rest of the sample is silent
   coroutine.yield(Client.TaskManager.WaitOneSecond)
   Fingers()
   Dive()

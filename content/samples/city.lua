@@ -132,9 +132,9 @@ local function Drag(building, ...)
 end
 
 local function House()
-  Client.CastleManager.Instance.citylodStates = Client.LodChangeStates.None   -- fingers reach buildings
+  Client.CastleManager.Instance.citylodStates = Client.LodChangeStates.None   -- at this height fingers reach buildings
   Client.CameraManager.Instance:GetCurCameraController().FreezeCamMove = true
-  Drag(Building(2))   -- a tap, which selects it
+  Drag(Building(2))   -- a drag without a way is a tap, which selects the house
   Seconds(1)
   Drag(Building(2), 4, 9, 2)
   Map("The house was dragged onto the keep, onto its neighbour and back")

@@ -46,8 +46,8 @@ Client.TaskManager.CreateTask(function()
   while not there do Frames(1) end
   Frames(2)
   local scene = Client.engine.SceneObject.find("Features")
-  scene:transform():setPosition(Client.engine.Vec3(home.x, 0.02, home.y))   -- its lake lies over the path
-  Client.engine.SceneObject.find("Meadow"):setActive(false)   -- nor does grass grow there
+  scene:transform():setPosition(Client.engine.Vec3(home.x, 0.02, home.y))   -- the scene's lake lies over the path
+  Client.engine.SceneObject.find("Meadow"):setActive(false)   -- no grass grows on the lake
   Frames(2)
   Say("A cat wears fur")
   Tell(main, "FurRender")

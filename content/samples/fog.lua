@@ -28,7 +28,7 @@ local cameras = Client.CameraManager.Instance
 local home, cell = GetPlayerPos(), GlobalConfig.GetTerritorySize()
 local ours, theirs = 7, 9           -- two alliances; the player is in the first
 local red, blue, gold = 0, 1, 2     -- places in the list of colours
-local castle                        -- x of the one that is dragged
+local castle                        -- x of the castle that is dragged
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 
 World.events[Keys.WorldFogBlockChange] = function(area, lifted)
@@ -43,7 +43,7 @@ World.events[Keys.TerritoryBlockCalEnd] = function(count)
   cutOff = count
 end
 World.events[Keys.TerritoryPosValidChange] = function(valid)
-  land.tempBlockCanBuild = valid   -- which colours its square
+  land.tempBlockCanBuild = valid   -- the square shows by its colour whether the castle may stand there
   Say("  The castle %s at %d", valid and "may stand" or "may not stand", castle)
 end
 
@@ -64,7 +64,7 @@ local function Map(what)
   Say("  Explored: %.3f %%", fog:GetUnCoverFogProcess() * 100)
 end
 
--- Until a frame draws it.
+-- Waits until a frame draws something with this name.
 local function WaitFor(what)
   while true do
     Frames(1)
@@ -94,7 +94,7 @@ local function Fog()
   fog:CheckRayOccFog(cameras:GetCurCamera(), Game.Spot(0.5, 0.5), true)
   WaitFor("Create FogMap")
 
-  fog:DigFogRect(home, "", 280, false)   -- spreads from the middle
+  fog:DigFogRect(home, "", 280, false)   -- clears the fog from the middle outwards
   WaitFor("BlitSoftFogMask")
   Seconds(3)
   Map("There is our land")
@@ -106,7 +106,7 @@ local function Fog()
   fog:DelScoutTask(army)
 end
 
--- Instead of colouring a border line.
+-- Tells of a border line's new colour instead of painting it.
 local function TellColor(_, line, color)
   Say("  Line %d turns to %.1f, %.1f, %.1f", line, color.r, color.g, color.b)
 end
@@ -149,8 +149,8 @@ local function Sky()
 
   weather:Run()
   weather:ChangeWeather(Client.WeatherEnum.Rain)
-  Client.BigWorldManager.Instance:MoveCameraToHeight(44, nil, nil)   -- no drops are seen from higher up
-  WaitFor("rain%(Clone")   -- not the terrain
+  Client.BigWorldManager.Instance:MoveCameraToHeight(44, nil, nil)   -- from higher up no drops are seen
+  WaitFor("rain%(Clone")   -- the copies of the rain, not the terrain
   Seconds(2)
 end
 

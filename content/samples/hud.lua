@@ -41,18 +41,18 @@ end
 
 local function ShowBlur()
   local grabbed = false
-  local veil   -- until the picture behind the shop has been taken
+  local veil   -- whether the picture behind the shop has been taken
   UIManager.Open("Shop", function(parts)
     parts[1].text, parts[3].text = "Market", "Wood: 5\nStone: 8"
     veil = UIManager.Root("Shop"):object():addComponent("CanvasGroup")
     veil.alpha = 0
   end)
   while not UIManager.Root("Shop") do Frames(1) end
-  Frames(2)   -- it starts
+  Frames(2)   -- the panel needs a frame to start
   local root = UIManager.Root("Shop")
   root:CaptureScreenBlur(function() grabbed = true end)
   while not grabbed do Frames(1) end
-  root:object():SetUIActive(true)   -- the picture was taken without it
+  root:object():SetUIActive(true)   -- the panel was hidden while its picture was taken
   veil.alpha = 1
   Game.Seconds(1)
   local picture = root:transform():find("blur"):object():component("RawImage").texture
@@ -67,7 +67,7 @@ local function ShowPlate(root)
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 15)
   local plate, uid = root:find("plate"), 1
   world:SpawnMark(uid, 1, home + Vec2(2, -1), 0, false)
-  Frames(20)   -- its sign has to be loaded
+  Frames(20)   -- the mark's sign has to be loaded
   plate:object():component("UText").text = "My mark"
   local group = world:GetHUDFollow()
   group:SetUidAndType(uid, Client.UpdateHUDScreenPosGroup.HudType.mark)
@@ -102,8 +102,9 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not UIManager.Root("Main") do Frames(1) end
-  Castles.Build(2, 102, Vec3(home.x - 0.5, 0, home.y + 0.5), false, "models/prefabs/watchtower")   -- for a look at the map
-  Frames(20)   -- it comes in
+  -- A tower, for a look at the map.
+  Castles.Build(2, 102, Vec3(home.x - 0.5, 0, home.y + 0.5), false, "models/prefabs/watchtower")
+  Frames(20)   -- time for the plate to come in
   ShowPanel()
   ShowBlur()
   local hud = Game.Show("UIV2/UIPanel/Hud", Vec3(0, 0, 0))

@@ -24,7 +24,7 @@ local home = GetPlayerPos()
 local function Map() return Client.MapManager.Instance end
 
 -- The rules hear of empty places, where they put what they like.
-local places = {}   -- that came into view since they were told last
+local places = {}   -- empty places that came into view since they were told last
 World.events[Keys.EmptyActorSpwans] = function(...)
   for _, place in ipairs { ... } do places[#places + 1] = place.UserData end
 end
@@ -133,7 +133,7 @@ local function Level()
   local there
   Client.BigWorldManager.Instance:LoadLevel(3, Vec3(1000, 0, 1000), function(id) there = id end)
   while not there do Frames(1) end
-  MoveTo(1050, 1050, 190)   -- from where all of it is seen
+  MoveTo(1050, 1050, 190)   -- from up there the whole level is seen
   local ground = Client.engine.SceneObject.find("Level" .. there):transform():position()
   Say("  Level %d lies at %.0f, %.0f", there, ground.x, ground.z)
   Client.BigWorldManager.Instance:UnLoadLevel(3)

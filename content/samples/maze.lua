@@ -43,7 +43,7 @@ Client.TaskManager.CreateTask(function()
   World.Await()
   Maze.Open()
   Await(function() return Maze.board end)
-  Game.Seconds(2)   -- for a look at the board
+  Game.Seconds(2)   -- time for a look at the board
   Fight("yard")
   for name, tile in pairs(Maze.tiles) do
     if tile.isDone then Say("The tile %s is dark", name) end

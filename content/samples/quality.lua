@@ -37,7 +37,8 @@ end
 local function Levels()
   for level, name in ipairs { "low", "normal", "high", "ultimate" } do
     Say("The player chooses %s quality", name)
-    quality:SetCustomSettingsInt(Client.GameQuality.GameCustomEnum.GameQuality, level - 1)   -- kept for the next start
+    -- This setting is kept for the next start.
+    quality:SetCustomSettingsInt(Client.GameQuality.GameCustomEnum.GameQuality, level - 1)
     quality:SwitchLevelInt(level - 1)
     TellChanges()
     Seconds(2)
@@ -59,7 +60,7 @@ end
 Client.TaskManager.CreateTask(function()
   World.Await()
   local home = GetPlayerPos()
-  City.Settle(Client.engine.Vec3(home.x, 0, home.y))   -- something to look at
+  City.Settle(Client.engine.Vec3(home.x, 0, home.y))   -- a city gives the levels of quality something to show
   World.AwaitCurtain()
   for _, section in ipairs { Levels, Lock } do section() end
   quality:ClearAllLocalQualitySettings()

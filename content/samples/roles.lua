@@ -45,7 +45,7 @@ local function Soldier(place)
   quality:CancelLockPointShadow()
 end
 
--- It passes the soldier.
+-- A catapult passes the soldier.
 local function Catapult(place)
   local role, model = Spawn(2, place)
   role:SetUpAndDownPart(true)

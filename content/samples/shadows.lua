@@ -23,7 +23,7 @@ local function Drawn(forCamera)
   return #casters > 0 and table.concat(casters, ", then "):gsub("%(Clone%)", "") or "nothing"
 end
 
--- In each of the next frames.
+-- Tells what is drawn in each of the next frames.
 local function Tell(what, camera)
   local frames = {}
   for i = 1, 4 do

@@ -132,7 +132,7 @@ local function Fire()
   Await(function() return not Shooter.offer end)
   Tap(Part(2))
 end
-local function PickGifts()   -- the first of three
+local function PickGifts()   -- takes the first of three gifts
   while Level() do
     if Shooter.offer and UIManager.Root("Gifts") then
       Frames(2)

@@ -10,7 +10,7 @@
 require("Game/SkillStage")
 local Say, Frames = Game.Say, Game.Frames
 
--- What the player reads meanwhile.
+-- What the player reads while a skill plays.
 local what = {
   [100101] = "a mine waits for an enemy", [100201] = "strengthens the heroes", [100301] = "a shield",
   [100501] = "a dash and back", [100601] = "throws a healing when he is hurt", [100701] = "strikes three times and leaps back",
@@ -42,7 +42,7 @@ local gives = {
 
 local function Show(name, seconds, places, hasBoss, act, text)
   SkillStage.Begin(places, hasBoss)
-  SkillStage.Move(SkillStage.hero.subordinateList[1], 1.6, -0.5)   -- the drone, beside the hero
+  SkillStage.Move(SkillStage.hero.subordinateList[1], 1.6, -0.5)   -- puts the drone beside the hero
   Shooter.Title(text and name .. ": " .. text or name)
   act()
   for _ = 1, seconds * 20 do
@@ -58,17 +58,17 @@ Client.TaskManager.CreateTask(function()
   for key, value in pairs(Shooter.levels[1]) do level[key] = value end
   level.heroIdList, level.heroSkillIdList, level.maxTime = SkillStage.heroes, nil, 100000
   Shooter.levels.stage = level
-  function ShootPlayerData.CheckCurFirstEnter() return false end   -- no talk, nor does the camera look around
-  Shooter.news[3] = function()   -- nor is there a task
+  function ShootPlayerData.CheckCurFirstEnter() return false end   -- keeps away talks, and a camera that looks around
+  Shooter.news[3] = function()   -- the line of the level's task names the stage instead
     if not Client.IsNull(Shooter.task) then Shooter.task.text = "All skills and buffs" end
   end
   local ready
   Shooter.Enter("stage", function() ready = true end)
   while not ready do Frames(1) end
   local units = Client.Vorn.ShootingGame.ShootGameManager.Instance.mapInfo.unitList
-  for i = #units, 1, -1 do units[i] = nil end   -- nobody else is born
+  for i = #units, 1, -1 do units[i] = nil end   -- no other enemy is born
   Frames(2)
-  SkillStage.isSeen = true   -- also by who paints it
+  SkillStage.isSeen = true   -- whoever paints the stage sees it, too
   SkillStage.Open()
 
   for id = 100101, 911201, 100 do

@@ -14,7 +14,7 @@ local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local world, home = Client.BigWorldManager.Instance, GetPlayerPos() + Vec2(-12, 12)   -- the meadow beside the trees
 
 local armies, men = { 42, 43 }, 200
-local groups = { 4, 6 }   -- of the same formations, in blue and in red
+local groups = { 4, 6 }   -- the same formations, in blue and in red
 
 local function Tell()
   local does = { [Stage.WALK] = 0, [Stage.IN_FIGHT] = 0, shoots = 0 }

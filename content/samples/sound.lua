@@ -20,7 +20,7 @@ local function Fight()
   local march = battle:SpwanPersistentEffectAudio(Group.March, "audio/march", 0, nil, true)
   march.ArmyAudioSource:SetRoot(army:transform(), Vec3(0, 0, 0))
   for _ = 1, 3 do
-    for i = 1, 100 do   -- two of each are heard
+    for i = 1, 100 do   -- of a hundred equal sounds two are heard
       battle:SpwanEffectAudio(Group.War, "audio/sword", false, 0, Vec3(480 + i % 10, 0, 480))
       battle:SpwanEffectAudio(Group.War, "audio/arrow", false, 0.3, Vec3(520, 0, 480 + i % 10))
     end
@@ -31,12 +31,12 @@ local function Fight()
   Seconds(1)
 end
 
--- They only stand there: what is heard is asked for above.
+-- The armies only stand there: what is heard is asked for above.
 local function LineUp()
   local world, kinds, Vec2 = Client.BigWorldManager.Instance, Client.ArmType, Client.engine.Vec2
   for row = -1, 1 do
     for side = -1, 1, 2 do
-      local group = side < 0 and 1 or 5   -- 5 is the enemy's
+      local group = side < 0 and 1 or 5   -- 5 is a formation of the enemy's
       world:SpwanArmyByFormat(100 + 2 * row + math.max(side, 0), group, 60, 0, kinds.HUMEN,
         Vec3(480 + 2.5 * side, 0, 480 + 3.5 * row), side < 0, Vec2(-side, 0), false)
     end

@@ -49,7 +49,7 @@ local function Music()
   MusicVolume()
   Seconds(3)
   MusicVolume()
-  Seconds(1)   -- its end is near
+  Seconds(1)   -- by then the music is near its end
 end
 
 -- What of an effect is there by now: its parts start over some frames.
@@ -96,7 +96,7 @@ local function Soldiers(row)
   for i, one in ipairs(row) do
     one.role:Death(function()
       Say("  Soldier %d is gone", i)
-      effects:Retrieve(one.blow)   -- into the pool
+      effects:Retrieve(one.blow)   -- puts the effect back into its pool
       one.model:Destroy()
       left = left - 1
     end)
@@ -123,7 +123,7 @@ local function Banner(home)
   Say("A wind rises")
   local cloth = banner.Root:object():component("DynamicBoneJob")
   cloth.Force = Vec3(0.05, -0.01, 0)
-  cloth:setEnabled(false)   -- it reads its settings when it is switched on
+  cloth:setEnabled(false)   -- the cloth reads its settings when it is switched on
   cloth:setEnabled(true)
   Carry(0)
   banner:Destroy()
@@ -142,7 +142,7 @@ end
 local function Chimneys(home)
   local chimneys, batches = {}, Client.ParticleBatchManager.Instance
   Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home, 12)
-  for i = 0, 9 do   -- of small houses in two rows
+  for i = 0, 9 do   -- ten small houses in two rows
     local place = home + Vec3(i % 5 * 0.8 - 1.6, 0, i // 5 - 1)
     Show("models/prefabs/house_a", place).Root:setLocalScale(Vec3(0.3, 0.3, 0.3))
     table.insert(chimneys, Show("models/effects/chimney_smoke", place + Vec3(0, 0.4, 0)))
@@ -167,7 +167,7 @@ Client.TaskManager.CreateTask(function()
   World.Await()
   local home = GetPlayerPos()
   home = Vec3(home.x, 0, home.y)
-  local row = LineUp(home)   -- they listen
+  local row = LineUp(home)   -- the soldiers who listen
   Music()
   Soldiers(row)
   Banner(home)

@@ -53,7 +53,7 @@ end
 -- Up until the valley is an island in the fog, which lifts where a scout rides: round a lake, and on to the town.
 local function ExploreTheWorld()
   local from, lake, to, speed = Vec2(home.x, home.z), Vec2(730, 660), Castles.known[town].place, 65
-  World.Explore(string.rep("\x55", 625))   -- nothing
+  World.Explore(string.rep("\x55", 625))   -- marks nothing as explored
   fog:DigFogRect(from, "", 200, false)
   Fly(home, 20, 4)
   Say("Beyond your valley lies fog")
@@ -83,7 +83,7 @@ local function Besiege()
     Armies.Attack(row[1], row[2], true)
     Armies.Attack(row[2], row[1], true)
   end
-  Client.TaskManager.CreateTask(function()   -- each second costs them 14 men, and you 4
+  Client.TaskManager.CreateTask(function()   -- each second of the siege costs them 14 men, and you 4
     for second = 1, 14 do
       Seconds(1)
       for _, row in ipairs(rows) do
@@ -93,8 +93,8 @@ local function Besiege()
     end
     for _, row in ipairs(rows) do Armies.Remove(row[2]) end
   end)
-  Fly(place - Vec3(0, 0, 8), 32, 9)   -- over the battle
-  Fly(place, 30, 7)                   -- and to the burning town
+  Fly(place - Vec3(0, 0, 8), 32, 9)   -- the camera flies over the battle
+  Fly(place, 30, 7)                   -- the camera flies on to the burning town
 end
 
 local function Night()
@@ -130,7 +130,7 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
-  Client.GameQuality.Instance:SwitchLevelInt(2)   -- with weather
+  Client.GameQuality.Instance:SwitchLevelInt(2)   -- level 2 shows weather
   for _, part in ipairs { LiveInTown, ExploreTheWorld, Besiege, Night, PlayLevel, ComeHome } do part() end
   Client.SDKManager.Instance:QuitGame()
 end)

@@ -55,7 +55,7 @@ local function InView(path, height)
   local content = Find(path .. "/Content"):transform()
   for i = 0, content:childCount() - 1 do
     local cell = content:child(i)
-    local below = top - cell:position().y - height / 2   -- its upper edge
+    local below = top - cell:position().y - height / 2   -- the cell's upper edge
     if cell:object():active() and below > -height and below < 400 then
       local item = tonumber(cell:name()) + 1
       first, last, count = math.min(first, item), math.max(last, item), count + 1
@@ -89,7 +89,7 @@ local function List()
   Say("  Its %d cells were told %d items", told.cells, told.changes)
 end
 
-local grid, carousel = {}, {}   -- what they tell their cells
+local grid, carousel = {}, {}   -- what both lists tell their cells
 local function Fill()
   Part("Grid", "ULoopScrollView"):InitWithData(1000, Bind(grid), nil)
   Part("Carousel", "ScaleScrollView"):InitWithData(5, Bind(carousel), Find("Carousel/Cell"))

@@ -73,7 +73,7 @@ end
 
 Client.TaskManager.CreateTask(function()
   Visit()
-  World.Explore(string.rep("\x55", 625))   -- nothing of it
+  World.Explore(string.rep("\x55", 625))   -- marks nothing as explored
   Frames(20)
   Meet()
   local here = Vec3(home.x, 0, home.y)
@@ -98,7 +98,7 @@ Client.TaskManager.CreateTask(function()
 
   local picture = world:PreviewWorldMap(Vec3(735, 90, 650), Client.engine.Vec2i(640, 360))
   if picture then Say("A picture of 640 x 360 shows another place") end
-  UIManager.Open("Shop", function(parts)   -- whose back is a picture
+  UIManager.Open("Shop", function(parts)   -- the shop has a picture behind it
     parts[1].text = "Another place"
     local shop = UIManager.Root("Shop"):transform()
     shop:find("table"):object():setActive(false)

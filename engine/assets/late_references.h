@@ -18,7 +18,7 @@ class Transform;
 // component that fits.
 Ref<Object> findAt(const Transform& place, Fits fits);
 
-// Notes, as long as it stands, the names of references that are looked up in vain.
+// While this object lives, it notes the names of references that are looked up in vain.
 class MissingNames {
  public:
   explicit MissingNames(UseReferences::Find find);

@@ -17,7 +17,7 @@ class Log {
   struct Line {
     Level level;
     std::string text;
-    bool shown;  // false when the filter held the line back
+    bool shown;  // whether the line is written; false when the filter held it back
   };
   using Sink = std::function<void(const Line& line)>;
 

@@ -67,7 +67,7 @@ struct Device {
   std::string packageId = "client";
   Platform platform = Platform::Desktop;
   bool debugBuild = false;
-  bool runsAsGame = true;  // false when the client runs inside an editor
+  bool runsAsGame = true;  // whether the client runs as a game, and not inside an editor
   Reachability reachability = Reachability::LocalNetwork;
 
   // The device's screen

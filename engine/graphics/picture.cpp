@@ -1,6 +1,6 @@
 #include "engine/graphics/picture.h"
 
-// jpeglib.h needs stdio before it.
+// The header jpeglib.h needs stdio before it.
 #include <cstdio>
 
 #include <jerror.h>

@@ -66,7 +66,7 @@ class Tween : public Object {
 
   float total() const;
   bool abandoned() const { return owned_ && !owner_; }
-  // Whether its sequence may play it.
+  // Whether the sequence that the tween belongs to may play it.
   bool mayPlay() const { return !paused_ && !killed_ && !abandoned(); }
   void step(float seconds);
   void send(float time);  // shows a moment at once, without playing the way there

@@ -38,16 +38,17 @@ class Component : public Entity {
  protected:
   // The life of a component: these are called in this order. When one of them fails, the others are
   // called all the same.
-  virtual void wake() {}       // called once, when the component's object is first active
-  virtual void onEnable() {}   // called directly after waking, and at every later switching-on
-  virtual void start() {}      // called once, at the beginning of the pass after waking
-  virtual void onDisable() {}  // when it is switched off, its object inactive, or soon destroyed
+  virtual void wake() {}      // called once, when the component's object is first active
+  virtual void onEnable() {}  // called directly after waking, and at every later switching-on
+  virtual void start() {}     // called once, at the beginning of the pass after waking
+  // Called when the component is switched off, its object inactive, or soon destroyed.
+  virtual void onDisable() {}
   virtual void onDestroy() {}  // called last, and not when the component never woke
 
   // Called once a frame (or fixed step) while the component runs, if its class joined that pass.
   virtual void fixedUpdate() {}
   virtual void update() {}
-  virtual void animate() {}  // in which components write poses; late updates read them
+  virtual void animate() {}  // called for components to write poses, which late updates read
   virtual void lateUpdate() {}
   virtual void follow() {}  // places what stands on the screen where the camera shows its owner
 

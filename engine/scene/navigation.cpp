@@ -40,8 +40,9 @@ struct State {
 
   Ground ground;
   GroundSearch search;
-  bool sameMeshes = true;  // false when the ground has to be built of other meshes
-  int lookedIn = 0;        // the frame in which obstacles were looked at last
+  // Whether the ground can stay; false when it has to be built of other meshes.
+  bool sameMeshes = true;
+  int lookedIn = 0;  // the frame in which obstacles were looked at last
 
   // The corners and triangles of the free ground are listed only once somebody asks.
   bool listed = false;

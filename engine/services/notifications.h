@@ -26,7 +26,7 @@ struct Notification {
   std::string title, text;
   std::string smallIcon, largeIcon;  // names of pictures in the application package
   Style style = Style::None;
-  int64_t fireTime = 0;        // when the notification shows, in seconds since 1970
+  int64_t fireTime = 0;        // seconds from 1970 to the moment at which the notification shows
   int64_t repeatInterval = 0;  // seconds until the notification comes again; 0 shows it once
 };
 

@@ -109,7 +109,7 @@ class LayoutGroup : public Component,
   void want(Axis axis, const Wanted& wanted) { wanted_[static_cast<int>(axis)] = wanted; }
   float paddingBefore(Axis axis) const;  // free room on the left or above
   float paddingAlong(Axis axis) const;   // free room on both sides together
-  float alignOn(Axis axis) const;  // where children stand: 0 left or above, 1 at the other end
+  float alignOn(Axis axis) const;  // place of the children: 0 left or above, 1 at the other end
   float sizeOn(Axis axis) const;   // size of the group's own rectangle
   // Places a child this far from the left or upper edge.
   void putChild(const Ref<Transform>& child, Axis axis, float at, float size);
@@ -204,7 +204,7 @@ class GridGroup : public LayoutGroup {
 
  private:
   int count() const { return static_cast<int>(children().size()); }
-  int fitting(Axis axis) const;  // so many cells have room side by side
+  int fitting(Axis axis) const;  // the number of cells that have room side by side
   int linesOf(int cells) const;
   Vec2i cells() const;  // how many columns and rows there are
   Vec2 room(const Vec2i& cells) const;

@@ -94,7 +94,7 @@ class ScrollArea : public Component,
   Vec2 speed_;
   bool dragging_ = false;
   Vec2 fingerFrom_, contentFrom_;
-  Vec2 draggedTo_;            // where the finger has put the content
+  Vec2 draggedTo_;            // place to which the finger has dragged the content
   std::optional<View> told_;  // the view that listeners know, since the area was first enabled
   bool barsKnow_ = false;
   HeardBar heardHorizontal_, heardVertical_;

@@ -43,7 +43,7 @@ Vec2 flingIn(const Ref<Transform>& window, const PointerEvent& event, bool sidew
 // the larger part of the turn.
 Vec2 wheelSteps(const PointerEvent& event, bool sideways, bool upright);
 
-// How content goes on when nobody holds it.
+// A glide: how content goes on when nobody holds it.
 struct Glide {
   // The content's next place on an axis, when it has to come back so far from beyond its end.
   float next(float at, float back, float& speed, float seconds) const;

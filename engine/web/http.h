@@ -23,7 +23,7 @@ struct HttpTransfer {
   std::string url;
   std::optional<Bytes> body;  // the body to send; a plain get has none
   std::string contentType;
-  bool post = true;             // false sends the body with a get
+  bool post = true;             // whether the body is sent with a post; false sends it with a get
   std::optional<int64_t> from;  // asks for the rest of the file from here on
   bool headOnly = false;        // asks for the answer's headers alone
   // Gives up after so long with hardly a byte: a server that sends one now and then would hold the

@@ -15,7 +15,7 @@ BOOST_DESCRIBE_STRUCT(HttpRequest, (), (method, target, body))
 
 struct HttpResponse {
   int status = 503;
-  std::string reason;  // when empty, the usual words for the status
+  std::string reason;  // the words for the status; the usual ones when this is empty
   std::string body;
 };
 BOOST_DESCRIBE_STRUCT(HttpResponse, (), (status, reason, body))

@@ -16,7 +16,7 @@ class WebRequest : public Operation<bool> {
 
   // Settings of the request, before it is sent
   void setPost(Bytes body, const std::string& contentType);
-  void setGet(Bytes body, const std::string& contentType);  // only for a get that sends a body
+  void setGet(Bytes body, const std::string& contentType);  // sets a get that sends a body
   // Keeps the answer in a file, not in memory. Of a known length, no more than that is taken.
   void saveTo(const std::string& file, int64_t length = 0) {
     file_ = file;

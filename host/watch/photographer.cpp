@@ -24,7 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr float leastAlpha = 0.02f;
-constexpr const char* groundLook = "mesh Land";  // of the sample's map
+constexpr const char* groundLook = "mesh Land";  // the ground of the sample's map
 
 std::string withoutNumbers(const std::string& name) {
   std::string result;
@@ -144,7 +144,8 @@ Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
   Box box = renderer.worldBox();
   Vec3 center = camera->worldToScreen(box.center);
   seen.isInReach = center.z - engine::length(box.extents) < camera->farPlane;
-  if (!findSpot(seen, cornersOf(box), camera)) {  // the camera is inside, or it lies behind
+  // The camera is inside the box, or the box lies behind it.
+  if (!findSpot(seen, cornersOf(box), camera)) {
     Vec2 middle(center.x, center.y);
     seen.spot = middle * (1 / screenSize().y);
     seen.isOnScreen = center.z > 0 && isOnScreen(middle, middle);
@@ -152,12 +153,12 @@ Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
   seen.scale = lengthOfUnit(*camera, center.z);
   Ref<Mesh> mesh = meshOf(renderer);
   Vec3 half = mesh ? mesh->bounds().extents : Vec3(), scale = at.lossyScale();
-  // The same whichever way it is turned.
+  // The size is the same whichever way the object is turned.
   seen.size = 2 * seen.scale * std::hypot(half.x * scale.x, half.y * scale.y, half.z * scale.z);
   return seen;
 }
 
-// Whether it lies outside a list's window.
+// Whether a part of the user interface lies outside its list's window.
 bool isClipped(const std::array<Vec3, 4>& corners, const SceneObject& object,
                const Ref<Camera>& camera) {
   for (float x : {0.02f, 0.5f, 0.98f}) {
@@ -178,12 +179,13 @@ std::string lookOf(const Graphic& graphic) {
   return texture ? "picture " + texture->name() : "plain";
 }
 
-// As a picture that still loads. The meshes of texts are built for readers alone.
+// Whether a graphic shows nothing yet, like a picture that still loads. The meshes of texts are
+// built for readers alone.
 bool hasEmptyMesh(Graphic& graphic) {
   return !dynamic_cast<TextView*>(&graphic) && graphic.mesh().vertexCount() == 0;
 }
 
-// The same whichever way it is turned.
+// The rectangle's diagonal, which is the same whichever way it is turned.
 float diagonalOf(const std::array<Vec3, 4>& corners, const Ref<Camera>& camera) {
   auto point = [&](const Vec3& corner) { return camera ? camera->worldToScreen(corner) : corner; };
   Vec3 way = point(corners[2]) - point(corners[0]);
@@ -252,7 +254,7 @@ class Photographer {
     picture_[id] = std::move(seen);
   }
 
-  // Through the first camera that has it in view.
+  // Notes a renderer as the first camera shows it that has it in view.
   void addRenderer(const Renderer& renderer, const std::vector<Ref<Camera>>& cameras) {
     if (!renderer.sharedMaterial()) return;
     for (const Ref<Camera>& camera : cameras) {
@@ -266,7 +268,7 @@ class Photographer {
     }
   }
 
-  // Looks for it behind some points of the screen.
+  // Notes the ground, which is looked for behind some points of the screen.
   void addGround(const Camera& camera) {
     constexpr int rows = 5;
     Vec2 screen = screenSize();

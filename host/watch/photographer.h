@@ -9,13 +9,13 @@ namespace host {
 
 // One thing in a picture. Lengths are parts of the screen's height.
 struct Seen {
-  std::string path;         // its name below those above it, with # for numbers
-  std::string look;         // mesh, picture or text
-  bool isDrawn = false;     // something of it could be seen,
-  bool isOnScreen = false;  // and lies there
+  std::string path;         // the thing's name below those above it, with # for numbers
+  std::string look;         // its mesh, picture or text
+  bool isDrawn = false;     // whether something of the thing could be seen
+  bool isOnScreen = false;  // whether the thing lies on the screen
   bool isInReach = true;    // what waits in a pool stands far beyond all that can be seen
-  engine::Vec2 spot;        // on the screen
-  engine::Vec3 place;       // in the world; the spot, for the user interface
+  engine::Vec2 spot;        // its place on the screen
+  engine::Vec3 place;       // its place in the world; for the user interface that on the screen
   float scale = 1;          // length of a unit of `place`
   float size = 0;
   engine::Vec3 forward, up;

@@ -90,7 +90,7 @@ bool hasMoved(const Picture& from, const Picture& to, const Change& limit) {
 }
 constexpr Change leap = {0.3f, 1, 10, 1, 1}, sweep = {0.05f, 1, 10, 1, 1};
 
-// The same at each level of detail.
+// The kind of a thing, which is the same at each level of detail.
 std::string kindOf(std::string path) {
   for (const std::string level : {"_LOD#", "_lod#"}) {
     size_t at = path.find(level);
@@ -99,7 +99,7 @@ std::string kindOf(std::string path) {
   return path;
 }
 
-// Whether one of its kind is seen there.
+// Whether a thing of the same kind is seen at its place.
 bool stands(const Picture& picture, const Seen& like) {
   float near = 0.03f + 0.1f * std::min(like.size, 1.f);
   return std::ranges::any_of(picture, [&](const auto& item) {
@@ -178,7 +178,8 @@ void Watch::findMomentOf(int64_t id, const Seen& now) {
     std::string changed = excess(changeOf(now, *after), limit, 4, next);
     if (!changed.empty()) note("first" + changed, now, tell(now) + " " + tell(*after), 2);
   } else if (before->inView() && now.isOnScreen && before->look == after->look) {
-    // Who turns back on his way is no fault, nor is an object that shows another entry of its list.
+    // A thing that turns back on its way is no fault, nor is an object that shows another entry of
+    // its list.
     std::string changed = excess(detour(*before, now, *after), limit, 1, {next[0]});
     if (!changed.empty()) {
       note("once" + changed, now, tell(*before) + " " + tell(now) + " " + tell(*after), 2);
@@ -186,10 +187,11 @@ void Watch::findMomentOf(int64_t id, const Seen& now) {
   }
 }
 
-// What stood still, and isn't there any more.
+// Finds things that stood still, and aren't there any more.
 void Watch::findGone() {
   constexpr Change rest = {0.01f, 1, 360, 1, 1};
-  bool isLeft = hasMoved(last_[1], last_[2], leap);  // with much that is taken away then
+  // After a leap of the camera much is taken away.
+  bool isLeft = hasMoved(last_[1], last_[2], leap);
   for (const auto& [id, before] : last_[1]) {
     const Seen *earlier = find(last_[0], id), *now = find(last_[2], id);
     bool isGone = now ? !now->isDrawn : !isLeft && !isAtEdge(before);
@@ -199,7 +201,7 @@ void Watch::findGone() {
   }
 }
 
-// It is soon there again.
+// Finds things that went, and soon are there again.
 void Watch::findGaps() {
   constexpr int longest = 15;
   std::erase_if(gone_, [&](const Gone& one) {

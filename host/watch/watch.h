@@ -36,7 +36,7 @@ class Watch : public engine::Object {
  private:
   struct Gone {
     Seen seen;
-    int since = 0;  // the first picture without it
+    int since = 0;  // number of the first picture without the thing
   };
   struct Group {
     int count = 0;
@@ -53,10 +53,11 @@ class Watch : public engine::Object {
 
   const For what_;
   bool looks_ = true;
-  int count_ = 0;             // of pictures so far
-  std::deque<Picture> last_;  // up to four, the newest at the end
+  int count_ = 0;             // number of pictures so far
+  std::deque<Picture> last_;  // up to four pictures, the newest at the end
   std::vector<Gone> gone_;
-  std::map<std::pair<std::string, std::string>, Group> groups_;  // by kind and path
+  // Faults by their kind and the thing's path.
+  std::map<std::pair<std::string, std::string>, Group> groups_;
 };
 
 }  // namespace host

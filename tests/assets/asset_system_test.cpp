@@ -173,7 +173,7 @@ TEST_F(AssetSystemTest, ALoadGoesThoughAFunctionOfTheRulesMentionsIt) {
   EXPECT_EQ(loads, std::vector<Weak<AssetReference>>(3));
 }
 
-// The rules load it at each entry into the world.
+// The rules load the pipeline's asset at each entry into the world.
 TEST_F(AssetSystemTest, ANewPipelineTakesThePlaceOfTheOneBefore) {
   StartResourceMode();
   for (const char* name : {"low", "high"}) {
@@ -206,11 +206,11 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   for (const auto& reference : {first, second, third}) reference->LoadAssetAsync("Icon");
   auto gone = New<AssetReference>("UI/Icon", Note());
   gone->LoadAssetAsync("Icon");
-  gone->Release();  // its owner hears nothing more
+  gone->Release();  // the released reference tells its owner nothing more
   EXPECT_EQ(AssetSystem::GetLoaderCount(), 1);
   Frames(4);
   EXPECT_EQ(done, "Icon Icon ");
-  third->LoadAssetAsync("Icon");  // called back inside the call
+  third->LoadAssetAsync("Icon");  // the callback comes inside this call
   EXPECT_EQ(done, "Icon Icon Icon ");
   EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 3);
 
@@ -250,7 +250,8 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   Ref<AssetBundleLoader> base = Loader("base"), castle = Loader("castle");
   EXPECT_EQ(base->RefCount, 2);
   Frames(1, 0);
-  EXPECT_EQ(castle->States, ELoaderStates::CheckDepends);  // until its base is there
+  // The castle waits until its base is loaded.
+  EXPECT_EQ(castle->States, ELoaderStates::CheckDepends);
   while (!second->isLoadFinish()) Frames(1);
   EXPECT_EQ(done, "text ");
   EXPECT_TRUE(base->CacheBundle);
@@ -262,7 +263,7 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   AssetSystem::Release();
   AssetSystem::ReleaseScene();
   second->SetResourcesPath("castle");
-  second->LoadAssetAsync("text");  // in time: nothing is opened again
+  second->LoadAssetAsync("text");  // the bundle hasn't been closed yet, so it isn't opened again
   Frames(40);
   EXPECT_EQ(Loader("castle"), castle);
   EXPECT_TRUE(castle->CacheBundle);
@@ -279,7 +280,7 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   EXPECT_TRUE(Loader("base")->CacheBundle);
 }
 
-// A wrong list of files says so, and everybody has it.
+// When a list of files is wrong, the log says so, and everybody still gets his asset.
 TEST_F(BundleTest, BundlesThatNeedEachOtherOrTooManyOthersOpenAllTheSame) {
   Add("self", {"self"});
   Add("hat", {"coat"});
@@ -328,7 +329,8 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   EXPECT_EQ(done, "text ");
   EXPECT_FALSE(loader->NeedReload);
 
-  // One whose loads have ended meanwhile is opened afresh, and keeps what it gives from then on.
+  // A loader whose loads have ended meanwhile opens its bundle afresh, and keeps the assets loaded
+  // from then on.
   Add("late");
   WriteBundle("late.ua", {{"text.txt", engine::toBytes("a")}, {"more.txt", engine::toBytes("b")}});
   auto late = New<AssetReference>("late", none);
@@ -346,7 +348,7 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   EXPECT_EQ(Text(text), "a");
   late->Release();
 
-  // Its dependencies come back with it.
+  // When a loader is wanted again, so are the bundles that it depends on.
   Add("base");
   Add("tower", {"base"});
   auto tower = New<AssetReference>("tower", none);
@@ -358,10 +360,10 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   tower->SetResourcesPath("tower");
   tower->LoadAssetAsync("text");
   Frames(40);
-  EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart + 3);  // "slow" is open, too
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart + 3);  // the loader of "slow" is still there
   tower->Release();
 
-  // One that nobody wants back is closed when its opening has ended.
+  // A bundle that nobody wants back is closed when its opening has ended.
   Add("lost");
   auto lost = New<AssetReference>("lost", Note());
   lost->LoadAssetAsync("text");
@@ -512,7 +514,7 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
   Write("resources/Shaders/Unlit/Grid.asset", R"({"class": "Shader"})");
   int found = 0;
   for (const char* name : {"TelmURPShader/Environment/Land", "TelmURPShader/Land", "Other/Far/Land",
-                           "Unlit/Grid"}) {  // the last one only ships with the application
+                           "Unlit/Grid"}) {  // the last shader only ships with the application
     Resources()->AsynLoadShader(
         name, [&](const Ref<engine::Shader>& shader) { found += shader != none; });
   }
@@ -532,7 +534,7 @@ TEST_F(BundleTest, EveryStartClosesAllBundlesAndARepairForgetsTheDownloadsOnce) 
     patches->_cache->CacheDownloadPatchFile("a.ua", "1");
     StartBundleMode();
     EXPECT_EQ(patches->CacheContainFile("a.ua", "1"), kept);
-    EXPECT_FALSE(open->IsAcitive());  // as at every start
+    EXPECT_FALSE(open->IsAcitive());  // every start of the game finds the loader closed
   }
 }
 
@@ -556,7 +558,7 @@ TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
   EXPECT_FALSE(shop->IsAcitive());
   EXPECT_TRUE(Resources()->isResUpdate());
 
-  // What they need is there for the next who ask.
+  // Bundles that the login needs stay open for the next owners who ask.
   EXPECT_EQ(Text(login->LoadAssetSync("text", false, false)), "ui/login");
   EXPECT_TRUE(Loader("pictures")->CacheBundle);
   EXPECT_EQ(Text(shop->LoadAssetSync("text", false, false)), "ui/shop");
@@ -602,7 +604,7 @@ TEST_F(AssetSystemTest, ASceneOpensThoughItsFileWasLoadedAhead) {
 TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
   engine.expectError("A task of nothing");
   StartResourceMode();
-  TaskManager::CreateTask(none, none);  // lives through scene changes
+  TaskManager::CreateTask(none, none);  // a task without an owner lives through scene changes
   Write("resources/scenes/arena.asset", R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
   int called = 0;
   auto scene = New<AssetScene>("levels/arena");
@@ -613,7 +615,7 @@ TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
   EXPECT_EQ(scene->Progress(), 90);
   EXPECT_FALSE(engine::findObject("Gate"));
 
-  scene->UnLoad(true);  // deferred: it activates first
+  scene->UnLoad(true);  // the scene is only unloaded later, since it activates first
   Frames(5);
   EXPECT_EQ(engine::Scenes::find("arena"), 0);
 
@@ -642,7 +644,8 @@ TEST_F(AssetSystemTest, ASceneThatFailedCanBeUnloadedAndLoadedAgain) {
   EXPECT_FALSE(scene->IsDone());
   scene->UnLoad(true);
   Write("resources/scenes/later.asset", R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
-  engine::Bundle::findOpen(folder + "/package/resources")->unload(true);  // to be listed anew
+  // Lets the engine list the folder's files anew.
+  engine::Bundle::findOpen(folder + "/package/resources")->unload(true);
   scene->Load(true, true, [&] { ++called; });
   Frames(5);
   EXPECT_EQ(called, 2);

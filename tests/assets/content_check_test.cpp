@@ -73,7 +73,7 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
     Start(1);
     StepUntil([&] { return Entered(State::Game); });
     EXPECT_EQ(Entered(State::CheckResUpdate), isVersion);
-    // From there the game may load more, also when the network comes back later.
+    // From this server the game may load more, also when the network comes back later.
     EXPECT_EQ(Global("address"), server.address() + "/Android/1/0");
     Stop();
   }

@@ -35,7 +35,7 @@ class DownloadableContentTest : public ReleaseTest {
       Save(std::string("Maps/") + map + ".txt", map + Long(1 << 18));
   }
   void StartGame() { Start(1); }
-  // Into a game that still lacks something, which will be asked for.
+  // Starts a game that lacks one asset, which will be asked for.
   void StartWithout(const std::string& path) {
     Release(1);
     StartGame();
@@ -73,7 +73,7 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   engine.expectError("No downloadable group begins with Maps/Sky");
   auto manifest = Release(1);
   StartGame();
-  EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));  // nobody told where from
+  EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));  // nobody has told the address of the server
   EXPECT_EQ(Update(1), "game");
   EXPECT_NEAR(Groups()->GetDLCSize("MAPS/desert"), 0.75f, 0.001f);
   EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/desert"));
@@ -101,7 +101,8 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 
-  UFile::DeleteFile(Sandbox("CacheH.bytes"));  // what is on disk counts all the same
+  // Files on disk count even without this record of them.
+  UFile::DeleteFile(Sandbox("CacheH.bytes"));
   Restart(1);
   EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
@@ -114,7 +115,8 @@ TEST_F(DownloadableContentTest, WhoWantedItTooEarlyGetsItLaterAndKeepsItFromNobo
   Heard();
   StepUntil([&] { return came == "there"; });
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
-  EXPECT_EQ(Load("Maps/Sun.txt").substr(0, 3), "Sun");  // as a loose file may be asked for
+  // The path of a loose file may have an extension.
+  EXPECT_EQ(Load("Maps/Sun.txt").substr(0, 3), "Sun");
 }
 
 TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded) {
@@ -130,7 +132,7 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
     return static_cast<bool>(cap.Model());
   };
   EXPECT_FALSE(wear(hat));
-  EXPECT_FALSE(wear(hat));  // nor is it asked for again
+  EXPECT_FALSE(wear(hat));  // a missing model isn't asked for twice
   EXPECT_FALSE(wear(former));
   former.TakeOff();
   int shown = 0;
@@ -219,7 +221,7 @@ TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) 
   EXPECT_TRUE(plays("Music"));
   EXPECT_FALSE(plays("Ambient"));
   EXPECT_TRUE(mill->playing());
-  EXPECT_FALSE(finger->playing());  // that moment is over
+  EXPECT_FALSE(finger->playing());  // the sound comes too late to be played
 }
 
 TEST_F(DownloadableContentTest, AGroupComesToItsEndOnceThoughItHasSeveralFiles) {
@@ -288,7 +290,7 @@ TEST_F(DownloadableContentTest, GroupsMayShareFilesAndFoldersHaveAnyName) {
             "NorthSouthDesert");
 }
 
-// Otherwise the player would enter the game without the files of an interrupted update.
+// If a finished group ended the update, the player would enter the game without the other files.
 TEST_F(DownloadableContentTest, AFinishedGroupDoesNotFinishAnUpdate) {
   Release(1);
   Save("Data/New.txt", "new");
@@ -328,7 +330,7 @@ TEST_F(DownloadableContentTest, WhatStillDownloadsAtTheLoginReplacesNothingNewer
   Release(2);
   StartGame();
   EXPECT_EQ(Update(1), "game");
-  server.fault(".ua", Fault::Slow, 500);  // it would end after the update
+  server.fault(".ua", Fault::Slow, 500);  // slow enough for the group to end after the update
   EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
   StepUntil([&] { return !server.requests().empty(); });
   Restart(1);

@@ -42,7 +42,8 @@ TEST_F(GameSceneManagerTest, ChangesTheMainSceneAndTakesItsAdditivesAlong) {
   EXPECT_TRUE(scenes->CheckSceneLoaded("maps/World.scene"));
   EXPECT_TRUE(scenes->LoadAdditiveScene("maps/Fight", true, [this] { log += "there "; }));
   Frames(6);
-  EXPECT_FALSE(scenes->LoadAdditiveScene("maps/Fight", true, none));  // tells it again, at once
+  // A scene that is open already tells its caller again, at once.
+  EXPECT_FALSE(scenes->LoadAdditiveScene("maps/Fight", true, none));
   EXPECT_EQ(log, "World.scene Fight there Fight ");
   EXPECT_EQ(scenes->GetSceneLoadProgress("maps/Fight"), 100);
 
@@ -60,7 +61,7 @@ TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
   scenes->LoadAdditionScene("Arena", true, none);
   scenes->ActiveLoadedScene("Arena", true, none);
   Frames(6);
-  engine::Scenes::unload("");  // in which the test began
+  engine::Scenes::unload("");  // closes the scene in which the test began
   scenes->LoadAdditionScene("Fight", false, none);
   Frames(4);
   EXPECT_EQ(scenes->GetSceneLoadProgress("Fight"), 90);
@@ -99,7 +100,7 @@ TEST_F(GameSceneManagerTest, WhoeverWantsALoadingSceneHearsWhenItIsThere) {
   EXPECT_EQ(log, "there there ");
 }
 
-// As at the return to the login, which ends the tasks, too.
+// The return to the login ends the tasks in the same way.
 TEST_F(GameSceneManagerTest, WhatStillLoadsGoesWithTheMainScene) {
   engine.expectError("A task of nothing");
   for (auto [activates, frames] : {std::pair(true, 0), {true, 1}, {false, 1}, {false, 4}}) {
@@ -157,7 +158,7 @@ TEST_F(GameSceneManagerTest, TheActiveSceneIsTheOneActivatedLastOfThoseThatAreOp
 TEST_F(GameSceneManagerTest, AnActivationEndsWithItsOwnSceneOnly) {
   engine.expectError("Failed to load scene : Nowhere");
   auto kept = New<Object>();
-  Weak<Object> waiting(kept);  // as long as a routine holds the callback
+  Weak<Object> waiting(kept);  // lives as long as a routine holds the callback
   Delegate<void()> never = [this, kept = std::exchange(kept, none)] { log += "never "; };
   scenes->ChangeMainScene("World", true, none);
   scenes->LoadAdditionScene("Nowhere", false, none);
@@ -196,7 +197,7 @@ TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
 TEST_F(GameSceneManagerTest, ASceneCanBeUnloadedAsSoonAsItIsThere) {
   scenes->ChangeMainScene("World", true, none);
   Frames(4);
-  // It is there already, so it tells that at once.
+  // The scene is there already, so the callback is called at once.
   scenes->LoadAdditionScene("World", true, [&] { scenes->UnLoadScene("World"); });
   EXPECT_FALSE(scenes->CheckCurrentExistAddtiveScene());
   EXPECT_TRUE(Exists("InWorld"));

@@ -18,7 +18,7 @@ class Tower : public Object {
   }
   HeldAsset held;
   std::string heard;
-  std::function<void()> then;  // while it is told
+  std::function<void()> then;  // what the owner does while it is told of its asset
 };
 
 class HeldAssetTest : public ClientTest {
@@ -65,7 +65,8 @@ TEST_F(HeldAssetTest, TheOwnerHearsOnceWhatCameAndGivesItBackWithItself) {
 }
 
 TEST_F(HeldAssetTest, ThePooledOwnersNextLifeHearsNothingOfTheLast) {
-  for (int frames = 0; frames < 4; ++frames) {  // in any of them, up to the delivery
+  // The owner goes back to its pool in any frame up to the delivery.
+  for (int frames = 0; frames < 4; ++frames) {
     tower->heard.clear();
     tower->held.Load("a", tower.get(), &Tower::OnText);
     Frames(frames);

@@ -7,7 +7,7 @@ namespace {
 
 class PackerTest : public ReleaseTest {
  protected:
-  // Which bundles a release brings anew.
+  // The bundles that a release brings anew.
   std::string News(int number) {
     std::string news;
     auto manifest = Release(number);
@@ -35,7 +35,7 @@ TEST_F(PackerTest, MarksWhatIsNewInARelease) {
   Save("Rules/Sea.lua", "return 'sea'");
   Save("UI/Icon.txt", "other icon");
   EXPECT_EQ(News(3), "ui/icon luabyte/rules/army luabyte/rules/sea ");
-  // What a later application has on its own, it keeps on its own.
+  // Assets that a later application has on its own stay in a bundle of their own.
   Save("Rules/Army.lua", "return 'army'");
   EXPECT_EQ(News(4), "luabyte/rules/army ");
 
@@ -62,7 +62,7 @@ TEST_F(PackerTest, AssetsBringWhatTheyReferTo) {
   auto manifest = Release(1);
   EXPECT_EQ(manifest->GetDirectDependencies("ui/shop"),
             (std::vector<std::string>{"ui/font", "ui/frame"}));
-  // This one stays open while an update takes all others away.
+  // This bundle stays open while an update takes all others away.
   EXPECT_TRUE(manifest->GetDirectDependencies("ui/login").empty());
   Start(1);
   auto login = New<Vorn::Res::AssetReference>("UI/Login", none);
@@ -90,7 +90,7 @@ TEST_F(PackerTest, LeavesAReleaseAloneThatPlayersMayHave) {
 
 TEST_F(PackerTest, AVersionIsItsThreeNumbers) {
   packer::Release(content, releases, "1.0.03").write();
-  EXPECT_EQ(News(4), "");  // it builds on that one
+  EXPECT_EQ(News(4), "");  // release 4 builds on release 3, which was written as 1.0.03
   for (const char* version : {"1.0", "1.0.x", "1..5", "1.0.5.6", "1.0.-5"}) {
     EXPECT_THROW(packer::Release(content, releases, version), engine::Error) << version;
   }

@@ -61,7 +61,7 @@ class ReleaseTest : public ClientTest {
     release.write();
     return release.manifest();
   }
-  // Data/A says "one" in the first, and "two" in the second.
+  // Makes releases 1 and 2. The asset Data/A says "one" in the first, and "two" in the second.
   Ref<Vorn::Res::Patch::PatchManifest> ReleaseOneAndTwo() {
     Save("Data/A.txt", "one");
     Release(1);
@@ -91,7 +91,8 @@ class ReleaseTest : public ClientTest {
     Start(number);
   }
   void Stop() {
-    engine::destroyNow(GameStarter::Instance->object());  // another one after a new beginning
+    // A return to the login makes a new starter.
+    engine::destroyNow(GameStarter::Instance->object());
     Singletons::ForgetAll();
     Vorn::Res::AssetSystem::Reset();
   }
@@ -102,7 +103,7 @@ class ReleaseTest : public ClientTest {
     while (!condition()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "It never happened";
       engine.step(0.5);
-      std::this_thread::yield();  // workers are at it
+      std::this_thread::yield();  // leaves time to the workers
     }
   }
 
@@ -143,7 +144,7 @@ class ReleaseTest : public ClientTest {
     return found;
   }
 
-  // Text that doesn't repeat.
+  // Text that doesn't repeat, so that it can't be compressed.
   static std::string Long(size_t size) {
     std::string text;
     for (uint32_t x = 1; text.size() < size; x = x * 1664525 + 1013904223)

@@ -22,7 +22,7 @@ using UpdateTest = ReleaseTest;
 
 const std::string noManifest = "downloadpatchmanifestfail", noFiles = "faildownloadfail";
 
-// No file can become larger, as on a full disk.
+// While this object lives no file can become larger, as on a full disk.
 class FullDisk {
  public:
   explicit FullDisk(rlim_t limit) {
@@ -51,7 +51,7 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   Start(1);
   EXPECT_EQ(Load("Data/Old"), "one");
   EXPECT_EQ(Update(3), "game");
-  EXPECT_TRUE(UPlayerPrefs::GetBool("hot update", false));  // as the old rules were told
+  EXPECT_TRUE(UPlayerPrefs::GetBool("hot update", false));  // the old rules were told of the update
   StepUntil([] { return static_cast<bool>(engine::PipelineAsset::graphics()); });
   EXPECT_EQ(ResManager::Instance()->GetApplicationVersion(), "1.0.3");
   EXPECT_TRUE(Load("Data/Same") + Load("Data/Old") + Load("Data/New") == "sametwo" + fresh);
@@ -88,7 +88,7 @@ TEST_F(UpdateTest, PicturesOfTheLoginAreNewToo) {
   Save("Data/Coin.asset", R"({"class": "Texture", "width": 32, "height": 32})");
   Release(2);
   Start(1);
-  // Its part of the atlas, which nobody gives back.
+  // The width of the picture's part of the atlas. Nobody gives that part back.
   auto width = [&] {
     auto image = engine::createObject("Icon")->add<DOvezu::DynamicImage>();
     image->SetImage("Data/Coin");
@@ -106,7 +106,8 @@ TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {
   const char *manifest = "PatchManifest.bytes", *pack = "Default_HD.zip";
   struct Case {
     const char* file;
-    std::vector<std::tuple<Fault, int, int>> faults;  // with amount and times
+    // Each with its amount and how often it happens.
+    std::vector<std::tuple<Fault, int, int>> faults;
     std::string seen;
     std::vector<const char*> errors;
   };
@@ -224,7 +225,7 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
   EXPECT_EQ(TryAgain(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
   EXPECT_EQ(server.requests().size(),
-            3u);  // the manifest, the pack, and whether that was all
+            3u);  // the manifest, the pack, and a last question whether that was all
   Restart(1);
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
 }
@@ -376,7 +377,7 @@ TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
   engine.expectError("Default_HD.zip.3 下载失败");
   engine.expectError("bg download failed 3");
   EXPECT_EQ(Update(3), noFiles);
-  // It was whole, but the application ended before it took its name.
+  // The pack was whole, but the application ended before the file got its final name.
   const std::string pack = folder + "/data/versiondata/downloadCache/Default_HD.zip.3";
   UFile::CopyFile(Pack(3), pack + ".part", true);
   EXPECT_EQ(TryAgain(3), "game");
@@ -430,7 +431,7 @@ TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
   ReleaseOneAndTwo();
   Start(1);
   server.fault("PatchManifest.bytes", Fault::Slow, 200, 1);
-  engine.finishAll = false;  // frames go on while it comes
+  engine.finishAll = false;  // frames go on while the manifest comes
   Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
@@ -460,7 +461,8 @@ TEST_F(UpdateTest, WaitsForAServerVersionOfThreeParts) {
   states->SendMesg("1.0.1");
   engine.steps(2);
   EXPECT_EQ(states->RunStateType(), static_cast<int>(State::Game));
-  states->ChangeState(State::CheckResUpdate);  // another login, which may find another version
+  // The player returns to the login, which may find another version.
+  states->ChangeState(State::CheckResUpdate);
   engine.expectError("must have three parts, not \"\"");
   engine.steps(10);
   EXPECT_EQ(states->RunStateType(), static_cast<int>(State::CheckResUpdate));
@@ -541,7 +543,7 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   Start(1);
   EXPECT_EQ(Update(2), "game");
   Restart(1);
-  // One file is replaced, the other can't be.
+  // One file can be replaced, the other one can't.
   std::vector<std::string> files{manifest->Elements.at("data/a")->addr,
                                  manifest->Elements.at("data/b")->addr};
   const std::string obstacle = Sandbox("versiondata/" + std::ranges::max(files));
@@ -553,12 +555,12 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   engine.expectError("Can't move the file");
   EXPECT_EQ(Update(3), noFiles);
   std::filesystem::remove_all(obstacle);
-  Restart(1);  // which finishes what has begun
+  Restart(1);  // the restart finishes the installation that was interrupted
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "threethree");
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "twotwo");
 
-  // To the version that was shipped, too.
+  // The package's own version can be given up for, too.
   Restart(1);
   obstruct();
   EXPECT_EQ(Update(3), noFiles);
@@ -568,7 +570,8 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "oneone");
 }
 
-// The application brings rules of its own version, which the older one mustn't get.
+// The application brings rules of its own version, which an older version of the content mustn't
+// get.
 TEST_F(UpdateTest, AReleaseThatIsTakenBackTakesItsRulesAlong) {
   for (const char* text : {"one", "two"}) {
     Save("Data/A.txt", text);
@@ -595,7 +598,7 @@ TEST_F(UpdateTest, ALostOrDamagedFileComesBack) {
   auto manifest = Release(2);
   Start(1);
   EXPECT_EQ(Update(2), "game");
-  // The package has no rules of their own for this one, but the common ones.
+  // For this version the package has no rules of its own, but the common ones.
   engine.expectError("not find assetbundle luabyte/main");
   engine.expectError("Load Lua failedmain");
   for (const char* path : {"data/a", "luabyte/main"}) {
@@ -613,7 +616,7 @@ TEST_F(UpdateTest, ALostOrDamagedFileComesBack) {
   }
 }
 
-// One flipped byte is enough.
+// The record is damaged by one flipped byte, which is enough.
 TEST_F(UpdateTest, ARecordThatLacksAFileIsMendedFromWhatIsThere) {
   Release(1);
   Save("Data/New.txt", "new");
@@ -630,7 +633,7 @@ TEST_F(UpdateTest, ARecordThatLacksAFileIsMendedFromWhatIsThere) {
   EXPECT_EQ(server.requests().size(), before);
 }
 
-// As a repair does, and the first start of a new application.
+// A repair clears the downloads, and so does the first start of a new application.
 TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
   using namespace Vorn::Res::Patch;
   Release(1);
@@ -653,7 +656,7 @@ TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
     }
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (changed() == before && std::chrono::steady_clock::now() < end)
-      continue;  // the first files go
+      continue;  // waits until the first files are deleted
     std::this_thread::sleep_for(std::chrono::microseconds(i * 100));
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);
@@ -681,7 +684,7 @@ TEST_F(UpdateTest, AReturnWhileFilesChangePlacesWaitsForThem) {
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
   StepUntil([&] { return server.requests().size() == 2; });
-  // No worker is free to move the files.
+  // Keeps all workers busy, so that none is free to move the files.
   std::promise<void> free;
   const auto until = free.get_future().share();
   for (int i = 0; i < 100; ++i) engine::runOnPool([until] { until.wait(); });
@@ -716,7 +719,7 @@ TEST_F(UpdateTest, TheStartAfterAKillGoesOnWhileAWorkerFinishesTheUpdate) {
   EXPECT_EQ(UFile::GetFileSize(Sandbox("versiondata/" + element->addr)), 20 << 20);
 }
 
-// As after a folder that was copied by hand.
+// Such a list is left behind by a folder that was copied by hand.
 TEST_F(UpdateTest, AListOfAnotherVersionLeavesTheGameAsItIs) {
   ReleaseOneAndTwo();
   const std::string network = releases + "/network/Android/1/0/";
@@ -752,7 +755,7 @@ TEST_F(UpdateTest, AWrongListOfFilesLocksNobodyOut) {
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Global("version"), "two");
 
-  // A client that has taken over the wrong one.
+  // This client has stored the wrong manifest.
   Stop();
   PatchManifest::Serialize(Sandbox("PatchManifest.bytes"), manifest, false);
   engine.expectError("the checksum is another");
@@ -772,7 +775,7 @@ TEST_F(UpdateTest, WhoIsOfflineForDaysFetchesNothingAgain) {
     Restart(1);
     EXPECT_EQ(Load("Data/A"), seen);
   }
-  // Back online, he closes the application as soon as the new rules are there.
+  // Back online, the player closes the application as soon as the new rules are there.
   Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
@@ -794,7 +797,7 @@ TEST_F(UpdateTest, AVersionThatCrashesInTheGameGivesWayUntilTheNextComes) {
   }
   auto crash = [&] {
     const int tries = UPlayerPrefs::GetInt("DownloadedGameTries");
-    Stop();  // in good order, and so it is no try any more
+    Stop();  // an application that ends in good order counts as no failed try
     UPlayerPrefs::SetInt("DownloadedGameTries", tries);
   };
   for (int next : {2, 3}) {
@@ -812,7 +815,7 @@ TEST_F(UpdateTest, AVersionThatCrashesInTheGameGivesWayUntilTheNextComes) {
     Restart(1);
     EXPECT_EQ(Update(next), "game");
     EXPECT_EQ(Load("Data/A"), next == 2 ? "two" : "three");
-    engine.step(11);  // it goes on
+    engine.step(11);  // the game runs for 11 seconds
     crash();
     std::filesystem::remove_all(engine::device().persistentFolder);
     UPlayerPrefs::ClearAll();
@@ -823,7 +826,8 @@ TEST_F(UpdateTest, AListOfFilesThatEndsTheClientIsLeftOut) {
   ReleaseOneAndTwo();
   Start(1);
   UPlayerPrefs::SetString("ListOfFilesTriesOf", "2");
-  UPlayerPrefs::SetInt("ListOfFilesTries", 2);  // as after two crashes
+  // Two tries without an end are what two crashes leave.
+  UPlayerPrefs::SetInt("ListOfFilesTries", 2);
   engine.expectError("The list of files for version 2 has ended the client twice");
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A"), "one");
@@ -887,7 +891,7 @@ TEST_F(UpdateTest, RulesThatNeverCheckForUpdatesGiveWayToThoseOfTheApplication) 
   };
   for (int version : {2, 3, 4}) {
     SCOPED_TRACE(version);
-    const bool cannotStart = version == 2;  // which shows at once
+    const bool cannotStart = version == 2;  // version 2 fails at once
     EXPECT_EQ(starts(version), cannotStart ? "one" : "");
     EXPECT_EQ(starts(5), cannotStart ? "five" : "");
     EXPECT_EQ(starts(5), "five");

@@ -40,8 +40,8 @@ TEST_F(AnimQueueManagerTest, AModelsNextCommandTakesThePlaceOfTheWaitingOne) {
   for (int uid : {1, 2, 3, 4}) note(uid);
   queue->AddPlayDeath(2, model(2), never);
   queue->AddPlayHit(2, model(2));
-  queue->Release(4);  // the last one
-  queue->Release(1);  // the first
+  queue->Release(4);  // stops the last model
+  queue->Release(1);  // stops the first model
   queue->Release(9);
   note(5);
   queue->AddPlayHit(6, none);
@@ -83,7 +83,7 @@ TEST_F(AnimQueueManagerTest, AModelFadesAwayAndComesBack) {
   queue->maxExcuteCountPerFrame = 30;
   frames(3);
   EXPECT_EQ(used(), 1);
-  frames(1);  // its turn comes too late for a fade
+  frames(1);  // by its turn the command is too late for a fade
   EXPECT_EQ(used(), 0);
 }
 

@@ -24,7 +24,7 @@ TEST_F(ArmActorTest, ItTellsWhatChangesInItsFormation) {
     float shownScale;
   } frames[] = {
       {1, 4, 2, 0, 0, 2},         {3, 4, 2, 1, 0, 2},           {3, 5, 2.5f, 1, 2, 2.5f},
-      {3, 5, 2.508f, 1, 2, 2.5f}, {3, 5, 2.516f, 1, 3, 2.516f},  // small changes add up
+      {3, 5, 2.508f, 1, 2, 2.5f}, {3, 5, 2.516f, 1, 3, 2.516f},  // small steps add up
   };
   for (const auto& frame : frames) {
     place->transform()->setPosition({frame.x, 0, 0});

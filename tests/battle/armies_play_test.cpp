@@ -24,7 +24,7 @@ class ArmiesPlay : public PlayTest {
       Client.Replace(Client.SkillConfigManager, "GetRoleAttackSound", function() return "audio/sword" end)
       Client.Replace(Client.SkillConfigManager, "GetRoleRunSound", function() return "audio/march" end)
     )");
-    // Who hears of something leads armies at once, or fails.
+    // Whenever the rules hear of something, they order armies about at once, or fail.
     auto& hear = LuaManager::Instance()->FunHandleSpecialEvent;
     hear = [this, hear = hear](int id, const Args& values) {
       hear(id, values);
@@ -36,10 +36,10 @@ class ArmiesPlay : public PlayTest {
   }
 
   static constexpr int armyCount = 5, castleCount = 2;
-  static constexpr int ofOwnRoles = 50, unknown = 77;  // groups
+  static constexpr int ofOwnRoles = 50, unknown = 77;  // numbers of groups
   const Vec3 middle{2400, 0, 2400};
 
-  bool isPlaying = false;  // the world is ready
+  bool isPlaying = false;  // whether the world is ready
 
   int64_t army() { return (int64_t{5} << 30) + 1 + number(armyCount); }
   int64_t castle() { return 2001 + number(castleCount); }
@@ -136,7 +136,8 @@ class ArmiesPlay : public PlayTest {
     }
   }
 
-  // Effects share few models, so that each is often wanted again, and marks go from one to the next.
+  // Effects share few models, so that each model is often wanted again, and marks go from one
+  // bearer to the next.
   void playEffects() {
     int64_t uid = army();
     Vec3 up{0, 1, 0};
@@ -183,7 +184,7 @@ class ArmiesPlay : public PlayTest {
     facade->MoveCameraToPosImmediate(ground(), 8 + static_cast<float>(number(190)));
   }
 
-  // All stand where they are. The men whom an army has won since come when nobody looks.
+  // All armies stand where they are. Men that an army has won since then come when nobody looks.
   void restAll() {
     for (int i = 0; i < castleCount; ++i) facade->DeleteFight(2001 + i);
     for (const auto& [uid, army] : ArmManager::Instance()->GetAllLarm()) {
@@ -259,7 +260,7 @@ TEST_F(ArmiesPlay, TheWorldIsLeftWhileAnArmyMarchesInItsFight) {
   )");
   ASSERT_GT(ArmManager::Instance()->GetArmy(1)->Speed, 0);
   frames(10);
-  Run("Client.TaskManager.CreateTask(World.Close)");  // in the middle of a frame
+  Run("Client.TaskManager.CreateTask(World.Close)");  // closes the world in the middle of a frame
   frames(3);
   leave();
 }
@@ -289,7 +290,7 @@ TEST_F(ArmiesPlay, AnArmyStopsWhenTheCastleThatItFightsHasGone) {
   build();
   Run("Armies.Fight(1, true, 2001, false)");
   facade->DeleteCastle(2001);
-  build();  // told anew
+  build();  // the rules are told of the new castle, too
   frames(110);
   EXPECT_TRUE(FightManager::Instance()->IsInFight(1));
   facade->DeleteCastle(2001);
@@ -359,7 +360,8 @@ TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
     EXPECT_EQ(drawn().count("line"), 1);
     end(finger, army);
     frames(3);
-    facade->ClearPath(1, MarchLineType::SelfMarchLine);  // that of the march
+    // Clears the line of the march, not that of the finger.
+    facade->ClearPath(1, MarchLineType::SelfMarchLine);
     frames(1);
     EXPECT_EQ(drawn().count("line"), 0);
     engine::Input::cancelAll();
@@ -369,7 +371,8 @@ TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
   leave();
 }
 
-// What the rules do within the call that tells them comes to the same as a frame later.
+// Whether the rules do something within the call that tells them, or a frame later, comes to the
+// same.
 TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
   engine.finishAll = true;
   enterWorld();
@@ -445,7 +448,7 @@ TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
   leave();
 }
 
-// Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
+// For a longer play set ARMIES_FRAMES=100000, for another one ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   engine.expectError("An army without men can't be seen");
   random.seed(setting("ARMIES_SEED", 1));

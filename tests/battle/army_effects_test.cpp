@@ -23,7 +23,8 @@ class ArmyEffectsTest : public ArmyTest {
     for (char name = '1'; name <= '9'; ++name) {
       WriteModel(std::string(1, name), R"({"class": "MeshRenderer"})");
     }
-    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    // Lets the engine list the folders' files anew.
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);
     ready(1, {10, 0, 0});
     ready(2, {10, 0, 20});
   }
@@ -32,7 +33,7 @@ class ArmyEffectsTest : public ArmyTest {
           R"({"class": "Template", "name": ")" + name + R"(", "components": [)" + component + "]}");
   }
 
-  // All that was ever made of a model.
+  // All copies that were ever made of a model.
   std::vector<Ref<engine::SceneObject>> made() const {
     engine::finishDestroying();
     return effects->ArmRoot()->children();
@@ -58,7 +59,7 @@ TEST_F(ArmyEffectsTest, EachKindEndsInItsOwnTime) {
     Type type;
     std::string path;
     Args values;
-    int lasts, closes, closesAtOnce;  // frames; 100 means it stays
+    int lasts, closes, closesAtOnce;  // in frames; 100 means that the effect stays
   } cases[] = {
       {Type::Common, "fx/1", {}, 100, 2, 2},
       {Type::Common, "fx/2", {0.95f, 90.0f}, 11, 2, 2},
@@ -68,7 +69,7 @@ TEST_F(ArmyEffectsTest, EachKindEndsInItsOwnTime) {
       {Type::LineEffect, "fx/line", {int64_t{2}, 0.95f, Vec3(), Vec3()}, 11, 2, 2},
       {Type::ArmLodObj, "fx/6", {}, 100, 2, 2},
       {Type::ArmPreObj, "fx/goal", {}, 100, 12, 7},
-      {Type::ArmPreObj, "fx/7", {}, 100, 2, 2},  // it has no clips
+      {Type::ArmPreObj, "fx/7", {}, 100, 2, 2},  // this effect's model has no clips
       {Type::NotFollowPos, "fx/8", {0.95f}, 11, 2, 2},
       {Type::NotFollowPos, "fx/9", {}, 100, 2, 2},
   };
@@ -86,7 +87,7 @@ TEST_F(ArmyEffectsTest, EachKindEndsInItsOwnTime) {
       effects->Reveive(1, one.path, false);
       EXPECT_NEAR(framesUntilGone(), one.closes, 1);
     }
-    show();  // in its next life, with the same model
+    show();  // the pooled effect shows again, with the same model
     frames(6);
     effects->Reveive(1, one.path, true);
     EXPECT_NEAR(framesUntilGone(), one.closesAtOnce, 1);
@@ -118,7 +119,7 @@ TEST_F(ArmyEffectsTest, AGoalIsSmallWhileItsArmyHasNoMen) {
 TEST_F(ArmyEffectsTest, WhatGoesBeforeItsModelComesNeverShows) {
   char model = '0';
   for (Type type : {Type::Common, Type::MoveEffect, Type::ArmPreObj, Type::NotFollowPos}) {
-    for (int framesUntilLoaded : {0, 2}) {  // while it ends, or when it has ended
+    for (int framesUntilLoaded : {0, 2}) {  // the model comes while the effect ends, or afterwards
       std::string path = std::string("fx/") + ++model;
       engine.finishAll = false;
       effects->ShowArmEffect(1, type, path, 1, {});
@@ -198,7 +199,7 @@ TEST_F(ArmyEffectsTest, OnlyWhatDoesNotFollowOutlivesItsArmy) {
   EXPECT_EQ(shown(), 1);
   EXPECT_EQ(made()[1]->transform()->position(), Vec3(3, 0, 4));
   EXPECT_LT(framesUntilGone(), 12);
-  world->ShowCommonEffect(1, "fx/dust", 1, -1, 0);  // of nobody
+  world->ShowCommonEffect(1, "fx/dust", 1, -1, 0);  // army 0 is nobody's
   frames(1);
   EXPECT_EQ(shown(), 0);
 }
@@ -230,7 +231,8 @@ TEST_F(ArmyEffectsTest, AModelMayServeAnotherKindNext) {
   }
 }
 
-// Nor does it matter where the player looks meanwhile. Only what befalls an army in the fog isn't seen.
+// What armies leave on the ground stays, wherever the player looks meanwhile. Only what befalls an
+// army in the fog isn't seen.
 TEST_F(ArmyEffectsTest, WhatIsLeftOnTheGroundIsSeenWhenThePlayerComes) {
   auto isSeen = [this] { return made().at(0)->layer() != GameDefine::INT_INVISIBLE_LAYER(); };
   Run("isInView = false");
@@ -283,7 +285,7 @@ TEST_F(ArmyEffectsTest, MarksAndLinesPointToTheirTarget) {
   world->ShowArmLineEffect(1, "fx/line", 1, 2, 5, {0, 1, 0}, {0, 2, 0});
   frames(1);
 
-  armies->DeleteArmAtOnce(2);  // they stay as they are
+  armies->DeleteArmAtOnce(2);  // the army's effects stay as they are
   frames(1);
   EXPECT_EQ(model(0)->forward(), Vec3(0, 0, -1));
   EXPECT_EQ(line->points[3], Vec3(0, 2, 20));

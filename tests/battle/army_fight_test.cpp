@@ -69,12 +69,12 @@ TEST_F(ArmyFightTest, AnArmyTurnsToItsEnemyOnceThatHasCome) {
     EXPECT_LT(engine::angle(soldier->GetDir(), way), 5);
   };
   fight(1, 2);
-  faces({0, 0, 1});  // as before
+  faces({0, 0, 1});  // the army faces the same way as before
   muster(2, {90, 0, 50});
   faces({1, 0, 0});
   armies->DeleteArmAtOnce(2);
   faces({1, 0, 0});
-  muster(3, {50, 0, 50});  // where it stands itself
+  muster(3, {50, 0, 50});  // the new army stands where the first one does
   fight(1, 3);
   faces({1, 0, 0});
 }
@@ -104,10 +104,10 @@ TEST_F(ArmyFightTest, AFightReportedAgainChangesOnlyItsMainEnemy) {
   EXPECT_THAT(furtherEnemies(2), IsEmpty());
   EXPECT_THAT(targets(3), Each(1));
   EXPECT_THAT(targets(2), Each(1));
-  fight(2, 3);  // whom nobody has told it of
+  fight(2, 3);  // nobody has told army 3 of this fight
   EXPECT_THAT(targets(2), Each(3));
   EXPECT_EQ(fights->GetEnemyUid(2), 3);
-  fight(2, 0);  // the server no longer knows whom
+  fight(2, 0);  // the server no longer knows whom the army fights
   fights->DeleteFight(2);
   EXPECT_FALSE(armies->GetArmy(2)->isInFighting);
 }
@@ -239,7 +239,7 @@ TEST_F(ArmyFightTest, AnArmyThatGoesMayComeBackElsewhereAndOnAnotherSide) {
   }
 }
 
-// Which the rules may tell in any order, and anew.
+// The rules may tell a building's enemies in any order, and tell them anew.
 TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
   Run(R"(towers = {}
     local spawn
@@ -293,7 +293,7 @@ TEST_F(ArmyFightTest, ACastleThatHasGoneIsFoughtAllTheSame) {
   EXPECT_TRUE(fights->IsInFight(1));
 }
 
-// Whatever an army is doing, it may go, and its uid be an army's again at once.
+// Whatever an army is doing, it may go, and another army may have its uid at once.
 TEST_F(ArmyFightTest, TheNextArmyKnowsNothingOfTheLastOne) {
   using Moment = std::function<void()>;
   const std::pair<const char*, Moment> moments[] = {
@@ -384,7 +384,7 @@ TEST_F(ArmyFightTest, TheRulesMayEndAnArmyAsSoonAsTheyHearOfIt) {
 TEST_F(ArmyFightTest, FourArmiesBeginToShowInAFrame) {
   for (int uid = 1; uid <= 6; ++uid) muster(uid);
   armies->DeleteArm(1);
-  muster(1);  // another one
+  muster(1);  // another army with the same uid
   for (int shown : {4, 6}) {
     frames(1);
     int count = 0;
@@ -409,7 +409,7 @@ TEST_F(ArmyFightTest, TheWorldMayEndInTheMiddleOfABattle) {
   EXPECT_FALSE(engine::findObject("RArm"));
 }
 
-// Fingers
+// Fingers on armies
 
 class ArmyTouchTest : public ArmyTest {
  protected:
@@ -488,7 +488,7 @@ TEST_F(ArmyTouchTest, ASwipeFromAnothersArmyIsNoTap) {
   }
 }
 
-// Short frames are sparing with it.
+// In short frames the rules seldom hear of a drag.
 TEST_F(ArmyTouchTest, OnASlowPhoneTheRulesHearOfADragInEachFrame) {
   Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);
   engine::Input::press({500, 500});
@@ -513,18 +513,18 @@ TEST_F(ArmyTouchTest, ADragPointsAtArmiesAndEndsOnOne) {
   EXPECT_EQ(heard[Key::DragLegionToPos].back(), (Args{int64_t{1}, Vec2(30, 0), int64_t{2}}));
   EXPECT_EQ(heard[Key::SwitchEmptyTag].back(), (Args{false, int64_t{1}}));
   pointAt(3);
-  drag(army, 6);  // one that gathers is no target
+  drag(army, 6);  // an army that gathers is no target
   EXPECT_EQ(heard[Key::ArmySelect].back(), (Args{int64_t{2}, false, 0}));
   EXPECT_EQ(heard[Key::SwitchEmptyTag].back(), (Args{true, int64_t{1}}));
 
   pointAt(2);
   drag(army, 3);
-  armies->DeleteArmAtOnce(2);  // under the finger
+  armies->DeleteArmAtOnce(2);  // the army under the finger goes
   drag(army, 3);
   army->OnTouchEnd(WorldRayTarget::WorldActor, armies->GetArmy(3), {});
   EXPECT_THAT(heard[Key::ReleaseOnArmy], ElementsAre(Args{int64_t{1}, int64_t{3}}));
   EXPECT_THAT(heard[Key::ReleaseSelfLegion], ElementsAre(Args{int64_t{1}}));
-  army->OnTouchEnd(WorldRayTarget::Terrian, none, {1, 2, 3});  // it is over
+  army->OnTouchEnd(WorldRayTarget::Terrian, none, {1, 2, 3});  // the touch is over already
   EXPECT_THAT(heard[Key::ReleaseOnTerrain], IsEmpty());
 
   army->OnTouchBegin();
@@ -554,7 +554,7 @@ TEST_F(ArmyTouchTest, AnArmyThatGoesAsItsLongDragIsExplainedHasNoTarget) {
   GuideManager::Instance()->NewGuideFinish(true);
   muster(2, {30, 0, 0});
   pointAt(2);
-  for (int steps : {1, 2, 3}) {  // it looks for a target in every third
+  for (int steps : {1, 2, 3}) {  // a dragged army looks for a target in every third step
     Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);
     int finger = engine::Input::press({500, 500});
     drag(army, steps);
@@ -586,7 +586,8 @@ TEST_F(ArmyTouchTest, ArmiesAreInACastlesWay) {
     EXPECT_EQ(armies->CheckIntersectWithCastle(place, 4), isFree) << place.x;
   }
   EXPECT_FALSE(armies->CheckIntersectWithCastle(armies->GetArmy(uid), {}, 4));
-  EXPECT_TRUE(armies->CheckIntersectWithCastle(armies->GetArmy(2), {}, 4));  // keeps no ground
+  // Army 2 keeps no ground free.
+  EXPECT_TRUE(armies->CheckIntersectWithCastle(armies->GetArmy(2), {}, 4));
   EXPECT_FALSE(armies->GetRArmy(2)->CheckBoxShow());
   armies->EnterArmyCollisionModel(false);
   frames(1);

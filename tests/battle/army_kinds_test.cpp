@@ -13,7 +13,7 @@ using PressureTest::ArmTest;
 
 class ArmyKindsTest : public ArmyTest {
  protected:
-  // How far the box reaches that fingers hit.
+  // How large the army's box is, which fingers hit.
   float box(int64_t uid) const {
     return armies->GetRArmy(uid)->Target()->object()->get<engine::BoxCollider>()->size.x;
   }
@@ -30,7 +30,8 @@ TEST_F(ArmyKindsTest, EachKindShowsInItsOwnWayFromAboveAndFromAfar) {
   };
   struct {
     ArmType kind;
-    Look near, far, farthest;  // from the bands 2, 7 and 8, from which armies show twice as large
+    // As seen in the bands 2, 7 and 8; from the farther two armies show twice as large.
+    Look near, far, farthest;
   } cases[] = {
       {ArmType::HUMEN, {2, 4, 1}, {0, 0, 0}, {0, 0, 0}},
       {ArmType::Gather, {2, 4, 1}, {0, 0, 0}, {0, 0, 0}},
@@ -65,7 +66,8 @@ TEST_F(ArmyKindsTest, EachKindShowsInItsOwnWayFromAboveAndFromAfar) {
   EXPECT_FALSE(muster(3, {}, 1, 40, ArmType::End));
 }
 
-// One model stands for it from afar. It comes before the soldiers go, and goes when one of them is there.
+// One model stands for an army seen from afar. It comes before the soldiers go, and goes when one
+// of them is there.
 TEST_F(ArmyKindsTest, AnArmyIsSeenAllTheTimeWhileThePlayerZooms) {
   armies->_lodModelPath("models/prefabs/gfx_common_dust");
   ready(1);
@@ -148,7 +150,7 @@ TEST_F(ArmyKindsTest, ALineFollowsTheWayThatAnArmyWalksIfItBeginsNear) {
 
 TEST_F(ArmyKindsTest, DevelopersFillTheGroundWithArmies) {
   ArmTest::StartFight();
-  ArmTest::GotoInit();  // there are none
+  ArmTest::GotoInit();  // there are no armies yet
   ArmTest::CreateArm(3, ArmType::MONSTER);
   std::vector<int64_t> square = ArmTest::arms;
   ASSERT_EQ(square.size(), 9);

@@ -47,7 +47,7 @@ class ArmyLooksTest : public ArmyTest {
     )");
   }
 
-  // From the next frame on.
+  // The army's effects that show, counted from the next frame on.
   std::string effects() {
     frames(1);
     Run("Look()");
@@ -58,7 +58,7 @@ class ArmyLooksTest : public ArmyTest {
     Run("Look()");
     return Global("heard");
   }
-  // The first formation shows these kinds of soldiers, each of a role of its own.
+  // Lets the first formation show these kinds of soldiers, each of a role of its own.
   void stand(const std::vector<Type>& types) {
     FormationNewData& formation = tables->_formationData[1][0][0];
     formation.PositionParams = points(static_cast<int>(types.size()));
@@ -70,7 +70,8 @@ class ArmyLooksTest : public ArmyTest {
   }
   void march(int64_t uid) { armies->MoveArmy(uid, {{0, 0}, {90, 0}}, 1, 10000, 90000); }
 
-  Ref<EffectAudioManager> audio = EffectAudioManager::Instance();  // without it armies are silent
+  // Armies are silent until this manager is made.
+  Ref<EffectAudioManager> audio = EffectAudioManager::Instance();
 };
 
 TEST_F(ArmyLooksTest, WhoMarchesOnTheGroundRaisesDust) {
@@ -120,7 +121,7 @@ TEST_F(ArmyLooksTest, OneModelStandsForAFarArmyThatMayBeSeen) {
   EXPECT_EQ(seen(true), "");
   look(7);
   frames(1);
-  EXPECT_EQ(effects(), "");  // in the fog
+  EXPECT_EQ(effects(), "");  // the army stands in the fog
   EXPECT_EQ(seen(false), "far");
   armies->GetRArmy(1)->SetStealth();
   EXPECT_EQ(effects(), "");
@@ -132,7 +133,8 @@ TEST_F(ArmyLooksTest, OneModelStandsForAFarArmyThatMayBeSeen) {
   EXPECT_EQ(effects(), "");
 }
 
-// Whether it marches into a fight before the player's eyes, or he comes later.
+// It doesn't matter whether the army marches into a fight before the player's eyes, or he comes
+// later.
 TEST_F(ArmyLooksTest, WhateverHidesAnArmyHidesAllThatGoesWithIt) {
   Ref<LArm> army = ready(1);
   fights->SpawnFight(1, true, 2, true);
@@ -176,7 +178,7 @@ TEST_F(ArmyLooksTest, AMarkStandsOverAFight) {
   fights->SpawnFight(1, true, 2, true);
   armies->DeleteArmAtOnce(1);
   ready(1, {}, 1, 3);
-  fights->SpawnFight(1, true, 2, true);  // the next army wears it, too
+  fights->SpawnFight(1, true, 2, true);  // the next army wears the effect of a fight, too
   EXPECT_EQ(effects(), "fight1");
 }
 
@@ -206,12 +208,12 @@ TEST_F(ArmyLooksTest, EachRoleIsHeardOnce) {
   EXPECT_EQ(sounds(), "");
   view->InitSoldier();
   EXPECT_EQ(sounds(), all);
-  armies->isWorldStage = false;  // the player builds
+  armies->isWorldStage = false;  // the player builds in his city
   view->InitSoldier();
   EXPECT_EQ(sounds(), "");
   armies->isWorldStage = true;
   EXPECT_EQ(sounds(), all);
-  armies->UpdateArmyBlood(1, 76);  // one truck is left
+  armies->UpdateArmyBlood(1, 76);  // one truck of the army is left
   EXPECT_EQ(sounds(), "march12");
   Run("hasSource = false");
   for (Stage stage : {Stage::IDLE, Stage::WALK, Stage::IN_FIGHT}) {
@@ -232,8 +234,8 @@ TEST_F(ArmyLooksTest, StoredTablesTellHowArmiesStandAndMove) {
                            "Failed to load asset object"}) {
     engine.expectError(text);
   }
-  EXPECT_EQ(load(), 1);  // both are missing
-  frames(100);           // which is forgotten
+  EXPECT_EQ(load(), 1);  // both files of settings are missing
+  frames(100);           // after a while the missing files are forgotten
   Write("Works/Resources/Asset/FormationNewConfig.asset", R"({"class": "FormationNewConfig",
     "_formationData": [{"ID": 1, "count": 0}, {"ID": 1, "count": 9, "selectOutSize": 2}],
     "_formationGroupData": [
@@ -244,7 +246,7 @@ TEST_F(ArmyLooksTest, StoredTablesTellHowArmiesStandAndMove) {
     {"roleId": 7, "animType": [0, 14], "animRat": [0, 2]}, {"roleId": 8, "animType": [0, 14], "animRat": [1, 1]},
     {"roleId": 9, "animType": [0, 14], "animRat": [0, 0]}, {"roleId": 9, "animType": [], "animRat": []}]})");
   EXPECT_EQ(load(), 1);
-  EXPECT_EQ(load(), 1);  // the next visit
+  EXPECT_EQ(load(), 1);  // the next visit to the world loads the tables again
   EXPECT_EQ(tables->_formationData[1][0].size(), 2u);
   EXPECT_EQ(tables->GetStandGroup(1)->clickSound, std::vector<std::string>{"first"});
   for (auto [key, group] : {std::pair("a", 2), {"b", 3}, {"c", 2}}) {

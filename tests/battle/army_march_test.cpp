@@ -28,7 +28,7 @@ TEST_F(ArmyMarchTest, AnArmyJoinsItsMarchWhereItIsByNow) {
     Vec2 start;
     std::vector<Vec2> way;
     float speed;
-    double late;  // milliseconds since it began
+    double late;  // milliseconds since the march began
     double total;
     Vec2 atOnce, aSecondLater;
     float marchSpeed;
@@ -118,7 +118,7 @@ TEST_F(ArmyMarchTest, AMarchChangesOnItsWay) {
   EXPECT_EQ(army->GetCurDir(), Vec3(1, 0, 0));
   EXPECT_EQ(army->GetEndPos(), Vec3(20, 0, 0));
 
-  // The server has it a little further on than the client: it turns where it stands.
+  // The server has the army a little further on than the client, so it turns where it stands.
   armies->MoveArmy(1, {{16, 0}, {16, 10}}, 5, 10000, 2000);
   EXPECT_EQ(placeOf(army), Vec2(15, 0));
   walk(army, 0.5);
@@ -136,7 +136,7 @@ TEST_F(ArmyMarchTest, AMarchChangesOnItsWay) {
   EXPECT_EQ(placeOf(army), Vec2(12, 1));
   EXPECT_EQ(stateOf(army), State::IDLE);
   EXPECT_EQ(army->GetEndPos(), Vec3());
-  army->ChangeState(static_cast<int>(State::WALK));  // without a path
+  army->ChangeState(static_cast<int>(State::WALK));  // the army has no path
   walk(army, 1);
   EXPECT_EQ(placeOf(army), Vec2(12, 1));
 }
@@ -176,7 +176,8 @@ TEST_F(ArmyMarchTest, WhoMayBeSeenDependsOnCameraAndFog) {
            {false, true, true, false, false, false},
            {true, true, true, true, true, true},
            {false, false, false, false, false, false},
-           {true, false, false, true, false, false},  // at first its own soldiers stay
+           // The player's own army shows its soldiers until it is told otherwise.
+           {true, false, false, true, false, false},
            {false, false, true, true, true, true, ArmType::NEWHUMEN},
        }) {
     Run(std::string("isInView, isFoggy = ") + (one.isInView ? "true, " : "false, ") +
@@ -191,7 +192,7 @@ TEST_F(ArmyMarchTest, WhoMayBeSeenDependsOnCameraAndFog) {
   }
 }
 
-// Only places beyond 100 are in view.
+// The fog is such that only places beyond 100 are in view.
 TEST_F(ArmyMarchTest, AnArmyIsSeenWhereverItComesIntoViewAndStaysWhereItIsPut) {
   Run(R"(Client.Replace(Client.CameraManager, "IsRectInViewRect", function(_, rect)
     return rect.x + rect.width > 100
@@ -230,7 +231,7 @@ TEST_F(ArmyMarchTest, AnArmyIsSeenWhereverItComesIntoViewAndStaysWhereItIsPut) {
       armies->DeleteArmAtOnce(1);
     }
   }
-  muster(2, {85, 0, 0}, 3);  // of three formations, 10 apart, which nobody has seen yet
+  muster(2, {85, 0, 0}, 3);  // three formations, 10 apart, which nobody has seen yet
   EXPECT_TRUE(armies->GetArmy(2)->isShowSolider);
 }
 
@@ -239,7 +240,7 @@ TEST_F(ArmyMarchTest, TheRulesHearOfLossesThatShow) {
   armies->UpdateArmyBlood(1, 10);
   armies->UpdateArmyBlood(1, 10);
   armies->UpdateArmyBlood(1, 5);
-  armies->UpdateArmyBlood(1, 41);  // more than there are
+  armies->UpdateArmyBlood(1, 41);  // more losses than the army has men
   EXPECT_EQ(army->lostSoldierCount, 5);
   armies->UpdateArmyBlood(1, 40);
   EXPECT_THAT(heard[LuaEventKey::ArmyHPPercentUpdate],

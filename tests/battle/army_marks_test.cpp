@@ -23,9 +23,11 @@ class ArmyMarksTest : public ArmyTest {
     Write("resources/marks/castle.asset", R"({"class": "Template", "name": "castle", "components": [
       {"class": "ClipPlayer", "clips": [{"name": "a_ui_friend", "clip": "marks/second"}]}]})");
     Write("resources/marks/second.asset", R"({"class": "AnimationClip", "length": 1})");
-    for (const char* part : {"citybuild", "selected_Build"})  // of a castle's city
+    // Parts of the mark on a castle's city.
+    for (const char* part : {"citybuild", "selected_Build"})
       Write(std::string("resources/models/prefabs/") + part + ".asset", R"({"class": "Template"})");
-    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    // Lets the engine list the folders' files anew.
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);
     Game::Instance()->RegisterModuleAndRun(marks);
   }
 
@@ -63,7 +65,7 @@ TEST_F(ArmyMarksTest, OneThingIsSelectedAtATimeButOwnArmiesKeepTheirRings) {
   EXPECT_FALSE(bearer("ring"));
 }
 
-// One army may be selected and the beginning of a march at once.
+// An army may be selected and the beginning of a march at once.
 TEST_F(ArmyMarksTest, EachMarkOfAnArmyEndsOnItsOwn) {
   ready(1);
   world->ShowSlelectEffect(1, Type::AttackArm, "marks/ring", 1);
@@ -82,7 +84,8 @@ TEST_F(ArmyMarksTest, AMarkLooksAsTheRulesWantItThisTime) {
   for (Type type : {Type::AttackArm, Type::Human}) {
     for (std::string model : {"ring", "castle", "ring"}) {
       world->ShowSlelectEffect(1, type, "marks/" + model, 1);
-      for (int i = 0; i < 50 && !bearer(model); ++i) arrive();  // its clip comes first
+      // The mark's clip is loaded before its model.
+      for (int i = 0; i < 50 && !bearer(model); ++i) arrive();
       EXPECT_EQ(bearer(model), of(1)) << model;
       EXPECT_FALSE(bearer(model == "ring" ? "castle" : "ring"));
       marks->CloseAll();
@@ -117,7 +120,7 @@ TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
   }
 }
 
-// An army that is selected from afar has no soldiers yet.
+// The army was selected from afar, when it had no soldiers yet.
 TEST_F(ArmyMarksTest, ARingFitsItsArmyAsSoonAsThatIsSeen) {
   tables->_formationData[1][0][0].selectOutSize = 3;
   Run("isInView = false");
@@ -132,7 +135,8 @@ TEST_F(ArmyMarksTest, ARingFitsItsArmyAsSoonAsThatIsSeen) {
   auto ring = engine::findObject("ring(Clone)")->transform();
   EXPECT_EQ(ring->localScale(), Vec3::one * 3);
   tables->_formationData[2][0][0].selectOutSize = 5;
-  armies->UpdateArm(1, {2}, {60}, 0, 1, {}, -1, {}, {}, {});  // others take their places
+  // Other formations take the places of the former ones.
+  armies->UpdateArm(1, {2}, {60}, 0, 1, {}, -1, {}, {}, {});
   frames(6);
   EXPECT_EQ(ring->localScale(), Vec3::one * 5);
 }
@@ -198,7 +202,8 @@ TEST_F(ArmyMarksTest, ACastleMarkPlaysItsEndUnlessItIsShownAgain) {
   marks->CloseAll();
   frames(11);
   EXPECT_FALSE(bearer("castle"));
-  world->ShowSlelectEffect(1, Type::FriendCastle, "marks/castle", 0);  // as left-out numbers read
+  // Numbers that the rules leave out arrive as 0.
+  world->ShowSlelectEffect(1, Type::FriendCastle, "marks/castle", 0);
   EXPECT_EQ(engine::findObject("castle(Clone)")->transform()->parent()->localScale(), Vec3::one);
 }
 
@@ -234,7 +239,7 @@ TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
   show();
   EXPECT_EQ(size(), 2);
 
-  // On an army the same mark only grows.
+  // On an army the mark of a finger on the ground only grows.
   marks->PlayTweenByType(Type::PressTerrain, 7, 7, 7, 7, 7);
   frames(10);
   ready(1);
@@ -260,7 +265,7 @@ TEST_F(ArmyMarksTest, AMarkGrowsAsToldAlsoWhenItsModelComesLate) {
   for (bool isLate : {true, false}) {
     marks->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 1, 2, 5);
     arrive();
-    frames(10);  // of fifty
+    frames(10);  // 10 of the 50 frames that the model takes
     float size = engine::findObject("ring(Clone)")->transform()->localScale().x;
     EXPECT_GT(size, 1) << isLate;
     EXPECT_LT(size, 1.9f) << isLate;
@@ -268,11 +273,12 @@ TEST_F(ArmyMarksTest, AMarkGrowsAsToldAlsoWhenItsModelComesLate) {
   }
 }
 
-// They come from a pool, and die with the scene.
+// Marks come from a pool, and die with the scene.
 TEST_F(ArmyMarksTest, AMarkIsAsLargeTheFirstTimeAsLater) {
   ready(1);
   for (int time = 0; time < 2; ++time) {
-    world->ShowSlelectEffect(1, Type::FriendCastle, "marks/ring", 2);  // whose model grows itself
+    // This mark's model grows by itself.
+    world->ShowSlelectEffect(1, Type::FriendCastle, "marks/ring", 2);
     arrive();
     frames(6);
     auto ring = engine::findObject("ring(Clone)")->transform();

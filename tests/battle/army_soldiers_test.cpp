@@ -29,7 +29,7 @@ TEST_F(ArmySoldiersTest, LossesSpreadOverTheFormations) {
     Numbers men;
     int lost;
     bool isDead;
-    Numbers shown;  // four fifths of them
+    Numbers shown;  // four fifths of the men
   };
   for (const Case& one : {
            Case{{10, 10, 10}, 0, false, {0, 0, 0}},
@@ -76,10 +76,10 @@ TEST_F(ArmySoldiersTest, ATotalSpreadsOverAGroupsFormations) {
   }
 }
 
-// One hero and five others, by the kinds' shares of 100 men.
+// The army of 100 men shows one hero and five others, by the shares of their kinds.
 TEST_F(ArmySoldiersTest, AnArmysOwnRolesStandOnThePoints) {
   struct Case {
-    Numbers counts;  // of footmen, riders and archers
+    Numbers counts;  // men in the army: footmen, riders and archers
     Numbers heroes, roles;
   };
   const int archer = 14;
@@ -177,9 +177,9 @@ TEST_F(ArmySoldiersTest, ArmiesGrowWithTheCamerasHeight) {
     armies->SetArmScale(scale);
     frames(1);
     EXPECT_FLOAT_EQ(armies->GetRArmy(1)->GetSoldierScale(), shown);
-    EXPECT_FLOAT_EQ(TrackJob::GlobalScale, shown);  // and their footprints
+    EXPECT_FLOAT_EQ(TrackJob::GlobalScale, shown);  // the footprints grow with the soldiers
   }
-  Game::Instance()->UnRegisterModule(armies);  // back from another place, near the ground
+  Game::Instance()->UnRegisterModule(armies);  // the player returns to the world, near the ground
   armies = ArmManager::Instance();
   Game::Instance()->RegisterModuleAndRun(armies);
   EXPECT_FLOAT_EQ(TrackJob::GlobalScale, armies->soldierScale);
@@ -187,23 +187,24 @@ TEST_F(ArmySoldiersTest, ArmiesGrowWithTheCamerasHeight) {
 
 TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {
   ready(1, {}, 1, 10);
-  armies->UpdateArmyBlood(1, 5);  // four of whom show
+  armies->UpdateArmyBlood(1, 5);  // four of the five lost men show as fallen
   EXPECT_EQ(men(1), Numbers({2, 2, 2}));
-  armies->UpdateArmyBlood(1, 2);  // who fell stays there
+  armies->UpdateArmyBlood(1, 2);  // men who fell stay fallen when the losses shrink
   EXPECT_EQ(men(1), Numbers({2, 2, 2}));
-  armies->UpdateArmyBlood(1, 5);  // and isn't lost again
+  armies->UpdateArmyBlood(1, 5);  // a soldier who fell already isn't lost again
   EXPECT_EQ(men(1), Numbers({2, 2, 2}));
   armies->PlayAllSoldierDeath(1);
   EXPECT_THAT(men(1), IsEmpty());
   for (int band : {2, 4}) {
     look(band);
     frames(15);
-    EXPECT_THAT(men(1), IsEmpty());  // nobody stands up again
+    EXPECT_THAT(men(1), IsEmpty());  // none of the dead stands up again
     EXPECT_EQ(used(), 0);
   }
 }
 
-TEST_F(ArmySoldiersTest, WhomTheRulesEndLeavesItsArmy) {  // and may serve the next one
+// A soldier whom the rules end may serve the next army.
+TEST_F(ArmySoldiersTest, WhomTheRulesEndLeavesItsArmy) {
   ready(1);
   Ref<RArmGroup> formation = (*armies->GetRArmy(1)->GetArmGroup())[0];
   Ref<Soldier> soldier = (*formation->GetSoldier())[0];
@@ -225,7 +226,7 @@ TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
   }
 }
 
-// The server says again whom an army has, or gives it more men: it is seen all the time.
+// The server tells the army's men anew, or gives it more. The army is seen all the time.
 TEST_F(ArmySoldiersTest, AnArmyStaysInSightWhenItGetsMen) {
   Run("Client.Replace(Client.ArmManager, 'GetSoliderHideTime', function() return 0.5 end)");
   ready(1);
@@ -241,7 +242,7 @@ TEST_F(ArmySoldiersTest, AnArmyStaysInSightWhenItGetsMen) {
   int before = used();
   tell(2, 60, 0);
   EXPECT_THAT(men(1), SizeIs(6));
-  EXPECT_GE(used(), before);  // the former ones fade out while the others come
+  EXPECT_GE(used(), before);  // the former soldiers fade out while the others come
 }
 
 TEST_F(ArmySoldiersTest, SoldiersOfAnArmyThatStandsEndTheirTurn) {
@@ -253,7 +254,7 @@ TEST_F(ArmySoldiersTest, SoldiersOfAnArmyThatStandsEndTheirTurn) {
   frames(60);
   for (const Ref<Soldier>& soldier : *soldiers) {
     EXPECT_LT(engine::angle(soldier->GetDir(), right), 1);
-    soldier->InitDir({-1, 0, 1});  // as a fight leaves them
+    soldier->InitDir({-1, 0, 1});  // a fight leaves soldiers turned like this
   }
   view->ChangeStage(Stage::WALK);
   frames(3);
@@ -285,7 +286,7 @@ TEST_F(ArmySoldiersTest, WhenTheCameraRisesArmiesChangeOverSomeFrames) {
 TEST_F(ArmySoldiersTest, AHealedMonsterStandsAsOnTheFirstDay) {
   ready(1, {}, 1, 40, ArmType::MONSTER);
   (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0]->CurLeftCount = 9;
-  armies->UpdateArmyBlood(1, 0);  // it was whole: the same men stay
+  armies->UpdateArmyBlood(1, 0);  // no man was lost before, so the same soldiers stay
   EXPECT_EQ(men(1), Numbers({9, 10, 10, 10}));
   armies->UpdateArmyBlood(1, 20);
   EXPECT_THAT(men(1), SizeIs(3));
@@ -306,7 +307,7 @@ TEST_F(ArmySoldiersTest, AnArmyDiesWhateverItHadLostAndStandsUpWithWhoIsHealed) 
     armies->PlayAllSoldierDeath(1);  // nobody has told of losses
     EXPECT_EQ(LuaManager::Instance()->GetLuaGlobalTable<int>("fallen"), 4);
     armies->DeleteArmAtOnce(1);
-    for (int lost : {30, 40}) {  // with 40 nobody needs to say it
+    for (int lost : {30, 40}) {  // with 40 lost the army is dead without being told so
       ready(1, {}, 1, 40, type);
       armies->UpdateArmyBlood(1, lost);
       if (lost < 40) armies->PlayAllSoldierDeath(1);
@@ -336,7 +337,7 @@ TEST_F(ArmySoldiersTest, WhatTheTablesLackIsLeftOut) {
   ready(1, {}, 6, 30);
   EXPECT_THAT(men(1), SizeIs(4 + 6));
   ready(2, {}, 6, 30, ArmType::MONSTER);
-  EXPECT_THAT(targets(2), SizeIs(3));  // each keeps its place
+  EXPECT_THAT(targets(2), SizeIs(3));  // each soldier keeps his place
   EXPECT_THAT(men(2), SizeIs(4 + 6));
   addGroup(7, {1}).pointList.clear();
   ready(5, {}, 7);
@@ -355,7 +356,7 @@ TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
   Run("isInView = false");
   army->CheckShowArmAndHud();
   Run("isInView = true");
-  army->CheckShowArmAndHud();  // it waits for its view still
+  army->CheckShowArmAndHud();  // the army still waits for its view
   EXPECT_THAT(men(1), IsEmpty());
   frames(2);
   EXPECT_THAT(men(1), IsEmpty());
@@ -385,7 +386,7 @@ TEST_F(ArmySoldiersTest, AnArmyIsSeenUpToItsLastManAndItsWeapon) {
   }
 }
 
-// Then it marches on as any other.
+// After that the army marches on as any other.
 TEST_F(ArmySoldiersTest, AnArmyPlaysWhatItWasToldUntilItMarchesWheneverThePlayerLooks) {
   for (auto [plays, marches] :
        {std::pair(AnimType::Alert, false), {AnimType::Alert, true}, {AnimType::Attack, false}}) {
@@ -411,7 +412,7 @@ TEST_F(ArmySoldiersTest, AnArmyPlaysWhatItWasToldUntilItMarchesWheneverThePlayer
 }
 
 TEST_F(ArmySoldiersTest, ItTellsWhichFormationsLieAhead) {
-  ready(1, {}, 3, 30);  // in a row to the right
+  ready(1, {}, 3, 30);  // three formations in a row to the right
   auto groups = armies->GetRArmy(1)->GetArmGroup();
   auto jobs = New<RArmJobsLight>();
   for (auto [way, ahead] : {std::pair(Vec3(1, 0, 0), Numbers{0b110, 0b100, 0}),
@@ -439,7 +440,7 @@ TEST_F(ArmySoldiersTest, TheRulesMayCountNobody) {
 }
 
 TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
-  const Vec2 way{0, 5};  // of any length
+  const Vec2 way{0, 5};  // the direction of the march, whose length doesn't matter
   armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, way, false, {}, 1, {}, {}, {});
   frames(1);
   Ref<RArmGroup> weapon = (*armies->GetRArmy(1)->GetArmGroup())[1];
@@ -448,15 +449,15 @@ TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   Ref<LActor> hit;
   EXPECT_TRUE(armies->OnCastByPos({0.5f, 100, -2}, hit));
   EXPECT_FALSE(armies->OnCastByPos({0, 0, 0}, hit));
-  armies->EnterArmyCollisionModel(true);  // now fingers look for a castle's place
+  armies->EnterArmyCollisionModel(true);  // now fingers look for a castle's place, not for armies
   EXPECT_FALSE(armies->OnCastByPos({0.5f, 100, -2}, hit));
   armies->EnterArmyCollisionModel(false);
   armies->MoveArmy(1, {{0, 0}, {0, 50}}, 10, 10000, 5000);
   frames(10);
-  EXPECT_NEAR(weapon->currPos.z, 5, 0.1f);  // it lags
+  EXPECT_NEAR(weapon->currPos.z, 5, 0.1f);  // the weapon lags behind the army
   armies->ArmyJumpToPos(1, {100, 0});
   EXPECT_EQ(weapon->currPos, Vec3(100, 0, -3));
-  for (float z : {-20, 20}) {  // behind it, and ahead
+  for (float z : {-20, 20}) {  // the finger points behind the army, then ahead of it
     armies->GetArmy(1)->SetCurPosition({100, 0, z}, true);
     frames(1);
     EXPECT_EQ(weapon->currPos, Vec3(100, 0, z - 3));

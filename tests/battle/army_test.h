@@ -17,7 +17,7 @@ class ArmyTest : public SoldierTest {
   using Vec2 = engine::Vec2;
   using Vec3 = engine::Vec3;
   using State = GameDefine::ArmState;
-  static constexpr int center = 6160;  // of the standing grid
+  static constexpr int center = 6160;  // the middle of the grid on which soldiers stand
   static constexpr int footman = 7, rider = 12, leader = 13;
 
   ArmyTest() {
@@ -57,7 +57,7 @@ class ArmyTest : public SoldierTest {
 
   static std::vector<PositionNewParam> points(int count) {
     std::vector<PositionNewParam> all(count);
-    for (int i = 0; i < count; ++i) {  // a unit apart
+    for (int i = 0; i < count; ++i) {  // soldiers stand a unit apart
       all[i].StandId = center + 10 * i;
       all[i].soldierData = {footman, static_cast<int>(SoldierType::Infantry), 0, 0, 0};
     }
@@ -89,7 +89,7 @@ class ArmyTest : public SoldierTest {
                    ArmType type = ArmType::HUMEN, bool isOwn = false) {
     return armies->SpwanArmByForamt(uid, place, type, group, men, 0, isOwn, {0, 1}, false);
   }
-  // With all soldiers and their models.
+  // An army with all its soldiers and their models.
   Ref<LArm> ready(int64_t uid, Vec3 place = {}, int group = 1, int men = 40,
                   ArmType type = ArmType::HUMEN, bool isOwn = false) {
     Ref<LArm> army = muster(uid, place, group, men, type, isOwn);
@@ -112,7 +112,7 @@ class ArmyTest : public SoldierTest {
     }
     return all;
   }
-  // Whom its formations fight.
+  // The uids that the formations of an army fight.
   std::vector<int64_t> targets(int64_t uid) const {
     std::vector<int64_t> all;
     for (const Ref<RArmGroup>& group : *armies->GetRArmy(uid)->GetArmGroup()) {
@@ -125,7 +125,7 @@ class ArmyTest : public SoldierTest {
   Ref<ArmConfigManager> tables = ArmConfigManager::Instance();
   Ref<ArmManager> armies = ArmManager::Instance();
   Ref<FightManager> fights = FightManager::Instance();
-  std::map<int, std::vector<Args>> heard;  // events, by id
+  std::map<int, std::vector<Args>> heard;  // events that the rules got, by id
 };
 
 }  // namespace client

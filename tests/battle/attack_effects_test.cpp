@@ -18,7 +18,7 @@ constexpr BulletType kinds[] = {BulletType::showEffect,    BulletType::levelBull
                                 BulletType::missileBullet, BulletType::laserBullet,
                                 BulletType::tailBullet,    BulletType::lastingEffect};
 
-// What ends them, while hit effects show, too.
+// Effects may end in many ways, while hit effects show, too.
 TEST_F(AttackEffectsTest, HoweverEffectsEndAllSlotsAreFreeWhenTheLastEmitterHasGone) {
   const std::vector<std::pair<const char*, std::function<void(Ref<PEffect>)>>> ends{
       {"clock or arrival", [&](const Ref<PEffect>&) { frames(20, 1); }},
@@ -88,7 +88,7 @@ TEST_F(EmitterTest, EachCycleFiresWhatIsDueAndEndlessEffectsOnce) {
   hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
   frames(1, 1.4f);
   EXPECT_EQ(started(), "");
-  frames(1, 1);  // of 2.9 seconds 0.9 belong to the next cycle
+  frames(1, 1);  // 2.9 seconds have passed, of which 0.9 belong to the next cycle
   EXPECT_EQ(started(), "early late ");
   frames(1, 1);
   EXPECT_EQ(started(), "");
@@ -139,7 +139,7 @@ TEST_F(EmitterTest, ARuleMayGiveAnAnimationOtherEffectsWhileItBegins) {
 
 TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   auto aura = named("aura", 0, -1, BulletType::lastingEffect);
-  set(AnimType::Attack, {named("arrow", 0, 1), none, aura});  // the rules may leave one out
+  set(AnimType::Attack, {named("arrow", 0, 1), none, aura});  // the rules may leave an effect out
   set(AnimType::Run, {none, named("dust", 0, 1)});
   aim({0.1f, 0.1f, 0});
   hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
@@ -214,7 +214,7 @@ TEST_F(AttackEffectsTest, LastingEffectsGoOnWhileAnimationsAskForThem) {
 }
 
 TEST_F(AttackEffectsTest, AnAnimationWithoutEffectsEndsTheLastingOnes) {
-  aim({});  // so that nothing shows a hit
+  aim({});  // without an enemy no hit effect shows
   LuaManager::Instance()->LoadString(R"(
     local spawn
     spawn = Client.Replace(Client.EffectMngr, "SpawnEffect", function(self, kind)
@@ -251,7 +251,8 @@ TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
   hub->Attach(effect);
   effect->ResetData(flash, 2, 0);
   std::vector<PEffect::Stage> stages;
-  for (float seconds : {0.4f, 0.2f, 0.8f, 0.2f}) {  // until 0.8, 1.2, 2.8 and 3.2
+  // The shots end after 0.8, 1.2, 2.8 and 3.2 seconds.
+  for (float seconds : {0.4f, 0.2f, 0.8f, 0.2f}) {
     frames(1, seconds);
     stages.push_back(effect->curStage());
   }
@@ -282,7 +283,7 @@ TEST_F(AttackEffectsTest, WhatADeadSoldierFiredDoesNotFollowHisModelsNextLife) {
 
 TEST_F(AttackEffectsTest, AShotThatBeginsAnewFliesItsWholeWayAndLeavesNoModelBehind) {
   Ref<PEffect> arrow = fire(item(BulletType::levelBullet));
-  frames(6, 0.19f);  // it is nearly there
+  frames(6, 0.19f);  // the arrow has almost arrived
   Ref<EffectActor> first = arrow->actor;
   arrow->ResetData(item(BulletType::levelBullet), 1, 0);
   frames(2, 0.1f);
@@ -381,7 +382,7 @@ TEST_F(AttackEffectsTest, AnEffectWithoutAModelIsNoError) {
 
 class FlightTest : public AttackTest {
  protected:
-  // Hits are noted and show nothing.
+  // Flights whose hits are noted and show nothing.
   FlightTest() {
     LuaManager::Instance()->LoadString(R"(hits, castle = {}, 0
       Client.Replace(Client.Parallal.PEffectShow, "ResetSimpleData", function(self, hit, place)
@@ -413,7 +414,7 @@ TEST_F(FlightTest, AStraightShotHitsWhatIsStillThere) {
 
 TEST_F(FlightTest, WithoutATargetOrSpeedNothingFlies) {
   auto huge = item(BulletType::levelBullet), trail = item(BulletType::tailBullet);
-  huge->scale = trail->scale = 5;  // these show all the same
+  huge->scale = trail->scale = 5;  // large effects show even without a target
   aim({});
   std::vector<Ref<PEffect>> shots;
   for (BulletType kind :
@@ -477,7 +478,7 @@ TEST_F(FlightTest, AMissileFollowsItsTargetAndFinishesAlone) {
   frames(5, 0.05f);
   hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1);
   EXPECT_EQ(missile->curStage(), PEffect::Stage::Showing);
-  aim({-50, 1, 0});  // the emitter's next target is none of its business
+  aim({-50, 1, 0});  // the emitter's next target doesn't concern a shot that flies already
   Vec3 last;
   for (int i = 0; i < 60 && missile->curStage() == PEffect::Stage::Showing; ++i) {
     last = place(missile);
@@ -511,7 +512,7 @@ TEST_F(FlightTest, AnEndlessMissileThatCirclesItsTargetEndsWithItsShooter) {
 TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {
   auto beam = item(BulletType::laserBullet, -1);
   beam->speed = 0.5f;
-  beam->attachId = "4";  // whose time is too short for all others
+  beam->attachId = "4";  // too short for any other kind to arrive
   aim({10, 1, 0}, false);
   Ref<PEffect> laser = fire(beam);
   frames(4, 0.1f);
@@ -529,11 +530,13 @@ TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {
   effects->Retrieve(hub);
   frames(1, 0.1f);
   EXPECT_EQ(laser->curStage(), PEffect::Stage::Retrieve);
-  EXPECT_EQ(other->curStage(), PEffect::Stage::Retrieve);  // nobody holds it any more
+  // Nobody holds the second effect any more.
+  EXPECT_EQ(other->curStage(), PEffect::Stage::Retrieve);
 }
 
 TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
-  Ref<PEffect> trail = fire(item(BulletType::tailBullet));  // 0.9 seconds to the near edge
+  // The trail takes 0.9 seconds to the target's near edge.
+  Ref<PEffect> trail = fire(item(BulletType::tailBullet));
   frames(19, 0.05f);
   EXPECT_EQ(place(trail), Vec3(9, 1, 0));
   EXPECT_THAT(hits(), IsEmpty());
@@ -541,7 +544,7 @@ TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
   EXPECT_EQ(hits().size(), 1u);
 }
 
-// As when a clip begins in its middle.
+// A shot comes late when its clip begins in the middle.
 TEST_F(FlightTest, AShotThatIsLateStartsAtTheShooterAllTheSame) {
   for (BulletType kind : {BulletType::levelBullet, BulletType::tailBullet}) {
     Ref<PEffect> shot = fire(item(kind));
@@ -553,7 +556,7 @@ TEST_F(FlightTest, AShotThatIsLateStartsAtTheShooterAllTheSame) {
   }
 }
 
-// Also when rounding puts its arrival before its start.
+// Rounding may even put the trail's arrival before its start.
 TEST_F(FlightTest, ATrailWithoutSpeedIsThereAtOnceHoweverLateItStarts) {
   auto late = item(BulletType::tailBullet);
   late->speed = 0;
@@ -606,7 +609,7 @@ TEST_F(FlightTest, SoundsPlayOnceOrAsLongAsTheirEffect) {
   fire(hum);
   frames(1);
   EXPECT_EQ(Global("heard"), "bang hum begins ");
-  for (bool isHeard : {false, true}) {  // the player builds for a while
+  for (bool isHeard : {false, true}) {  // battles are silent while the player builds for a while
     ArmManager::Instance()->isWorldStage = isHeard;
     frames(1);
   }

@@ -14,11 +14,11 @@ using engine::Vec3;
 using testing::IsEmpty;
 
 TEST(Arc, LeadsFromWhereverItBeginsToItsEnd) {
-  Arc arc({10, 1, 20}, {13, 3, 24}, 2);  // 5 over the ground
+  Arc arc({10, 1, 20}, {13, 3, 24}, 2);  // the arc's top is 5 above the ground
   arc.step(2.5f);
   EXPECT_EQ(arc.place, Vec3(11.5f, 4, 22));
   EXPECT_FALSE(arc.isOver());
-  arc.step(9);  // a long frame
+  arc.step(9);  // a single long frame
   EXPECT_EQ(arc.place, Vec3(13, 3, 24));
   EXPECT_TRUE(arc.isOver());
 }
@@ -37,7 +37,7 @@ class BulletsTest : public EffectTest {
     SkillConfigManager::Instance()->_roleEffectAttachConfigDic = {{3, hit}};
   }
 
-  // A role that fires one such bullet in each cycle of 4 seconds.
+  // Fires such a bullet in each cycle of 4 seconds.
   Ref<BulletItem> fire(BulletType type, float maxTime = 10) {
     auto item = New<BulletItem>();
     item->bulletType = type;
@@ -45,9 +45,10 @@ class BulletsTest : public EffectTest {
     item->speed = 10;
     item->maxTime = maxTime;
     item->attachId = "3";
-    if (type == BulletType::missileBullet) item->otherParm.otherParm3 = 5;  // it turns ever faster
+    // The missile turns ever faster.
+    if (type == BulletType::missileBullet) item->otherParm.otherParm3 = 5;
     auto action = New<RoleAction>();
-    action->bulletItem = {none, item};  // the rules may leave one out
+    action->bulletItem = {none, item};  // the rules may leave an effect out
     SkillConfigManager::Instance()->_roleEffectConfigDic = {{7, {{AnimType::Attack, action}}}};
     shooter->ChangeAnim(AnimType::Attack, 4, 0, 1, 1);
     return item;
@@ -102,7 +103,7 @@ TEST_F(BulletsTest, AMissileHitsASingleSoldierWhoHasNoRadius) {
 
 TEST_F(BulletsTest, WithoutAnEnemyTheyHitNothing) {
   noteHits();
-  shooter->InitArmId(5);  // which forgets the enemy
+  shooter->InitArmId(5);  // a new army makes the shooter forget his enemy
   for (BulletType kind : {BulletType::levelBullet, BulletType::paraBullet, BulletType::laserBullet,
                           BulletType::tailBullet}) {
     fire(kind);
@@ -118,7 +119,7 @@ TEST_F(BulletsTest, AModelIsLoadedOnceAndPlaysWhileItsBulletShows) {
   EXPECT_EQ(burningModels().size(), 3u);
   frames(20, 0.1f);
   EXPECT_THAT(burningModels(), IsEmpty());
-  frames(18, 0.1f);  // the next cycle
+  frames(18, 0.1f);  // the next cycle of the attack
   EXPECT_EQ(burningModels().size(), 3u);
   bool success = false;
   auto other = bullets->GetSkillShowItem(BulletType::levelBullet, "fx/fire", success);
@@ -132,7 +133,7 @@ TEST_F(BulletsTest, AModelIsLoadedOnceAndPlaysWhileItsBulletShows) {
 TEST_F(BulletsTest, OfOneModelOnlyAFewFlyAtATime) {
   bool success = false;
   auto take = [&] { return bullets->GetSkillShowItem(BulletType::showEffect, "fx/fire", success); };
-  for (int round = 0; round < 2; ++round) {  // reused ones count, too
+  for (int round = 0; round < 2; ++round) {  // bullets that come from the pool count, too
     std::vector<Ref<RoleEffectBase>> taken;
     while (auto bullet = take()) taken.push_back(bullet);
     EXPECT_EQ(taken.size(), 20u);
@@ -153,7 +154,7 @@ TEST_F(BulletsTest, AnEmitterStaysUntilItsLastBulletHasGone) {
   shooter->Recieve();
   frames(1, 0.1f);
   EXPECT_TRUE(shooter->IsInUse);
-  frames(20, 0.1f);  // with the hit effect
+  frames(20, 0.1f);  // long enough for the hit effect to end
   EXPECT_FALSE(shooter->IsInUse);
 }
 
@@ -208,7 +209,7 @@ TEST_F(BulletsTest, AMissingModelIsReportedOnce) {
   EXPECT_EQ(engine.log().size(), 1u);
 }
 
-// The rules may take as many as they like, one after the other.
+// The rules may take and destroy as many bullets as they like.
 TEST_F(BulletsTest, WhatTheRulesTakeOrDestroyCountsNoLonger) {
   LuaManager::Instance()->LoadString(R"(
     local bullets = Client.RoleAnimEffectManager.Instance
@@ -309,7 +310,7 @@ TEST_F(PlacedProjectilesTest, AnArrowRisesAndArrivesOnce) {
   EXPECT_EQ(object->transform()->position(), Vec3(5, 3, 0));
   engine.steps(10, 0.1);
   EXPECT_EQ(arrivals, 1);
-  arrow->Fire({0, 2, 0}, {0, 7, 0}, arrive);  // straight up
+  arrow->Fire({0, 2, 0}, {0, 7, 0}, arrive);  // the arrow flies straight up
   engine.steps(2, 0.1);
   EXPECT_EQ(arrivals, 2);
   EXPECT_EQ(object->transform()->position(), Vec3(0, 7, 0));

@@ -40,7 +40,7 @@ class CityAnimEffectTest : public ArmyTest {
       city->AfterTick();
     }
   }
-  // Degrees between where it aims and its target.
+  // Degrees between the emitter's aim and its target.
   float off() const {
     Vec3 target = city->GetEnmyPos();
     return engine::angle(city->GetSoldierTrans()->forward(), {target.x, 0, target.z});
@@ -88,10 +88,10 @@ TEST_F(CityAnimEffectTest, ItGoesOnFiringWhenItsTargetFalls) {
   EXPECT_EQ(Global<int>("shots"), 1);
   for (int fallen = 0; fallen < 3; ++fallen) {
     target()->Disable();
-    aim(100);  // the army still knows those who have gone
+    aim(100);  // the army still knows soldiers who have gone
     Run("shots = 0");
     frames(61);
-    EXPECT_GE(Global<int>("shots"), 2) << fallen;  // every three seconds
+    EXPECT_GE(Global<int>("shots"), 2) << fallen;  // the city fires every three seconds
   }
   city->Recieve();
   Run("shots = 0");

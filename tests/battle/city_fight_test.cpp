@@ -61,7 +61,7 @@ TEST_F(CityFightTest, ABuildingFiresAsSoonAsItsNodeIsThere) {
   frames(2, 0.1f);
   tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::WaitFindObj);
-  frames(2, 0.1f);  // it looks again after 0.3 seconds
+  frames(2, 0.1f);  // the building looks for its node again after 0.3 seconds
   tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
   frames(20, 0.02f);
@@ -79,7 +79,7 @@ TEST_F(CityFightTest, ABuildingThatServesAnotherCastleFiresNoMore) {
   node->setParent(engine::createObject("other castle")->transform());
   for (int i = 0; i < 3; ++i) tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::WaitFindObj);
-  addTower();  // the castle has a new one
+  addTower();  // the castle has a new tower
   frames(4, 0.1f);
   tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
@@ -125,7 +125,7 @@ TEST_F(CityFightTest, ItsNodesTurnInTheNextFightAsInTheFirst) {
 TEST_F(CityFightTest, ItAimsAtOneSoldierUntilHeIsLost) {
   addTower();
   begin("");
-  for (int left = 2; left > 0; --left) {  // the army still knows those who have gone
+  for (int left = 2; left > 0; --left) {  // the army still knows soldiers who have gone
     Vec3 aimed = tower->GetEnmyPos();
     EXPECT_EQ(aimed.x, 10);
     soldiers[aimed.z > 0.5f]->Disable();

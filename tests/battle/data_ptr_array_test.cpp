@@ -22,7 +22,8 @@ TEST_F(DataPtrArrayTest, TheSlotThatIsFreeForLongestIsTakenNextAndKeepsItsRecord
   for (int i = 0; i < 3; ++i) handles.push_back(store->SpawnDataPtr());
   refCast<EffectDataPtr>(handles[1])->dataptr().speedScale = 7;
   store->RestorDataPtr(handles[1]);
-  store->RestorDataPtr(handles[1]);  // once too often: nobody else loses the slot
+  // A slot that is given back once too often isn't taken from its next owner.
+  store->RestorDataPtr(handles[1]);
   EXPECT_EQ(store->SpawnDataPtr()->index(), 3);
   auto again = refCast<EffectDataPtr>(store->SpawnDataPtr());
   EXPECT_EQ(again->index(), 1);
@@ -55,7 +56,7 @@ TEST_F(DataPtrArrayTest, HandlesFollowTheirRecordsIntoALargerBlock) {
   EXPECT_EQ(store->GetDataArray().size(), 8u);
   EXPECT_TRUE(listener->heard.empty());
 
-  // Now with a gap, so that some records move.
+  // With one slot empty, some records move.
   store->RestorDataPtr(handles[1]);
   handles[4]->UnregHandle({listener, &Listener::Hear});
   store->MemReAllocation(16);
@@ -75,7 +76,7 @@ TEST_F(DataPtrArrayTest, TheLargestStoreRefusesOneMore) {
   for (int i = 0; i < EffectDataPtrArray::MostSlots; ++i) store->SpawnDataPtr();
   const AffectData* records = store->GetDataArray().data();
   EXPECT_FALSE(store->SpawnDataPtr());
-  EXPECT_EQ(store->GetDataArray().data(), records);  // and copies nothing
+  EXPECT_EQ(store->GetDataArray().data(), records);  // asking for the array copies nothing
   EXPECT_THROW(New<EffectDataPtrArray>(EffectDataPtrArray::MostSlots + 1), std::length_error);
   store->Clear();
   EXPECT_EQ(store->SpawnDataPtr()->index(), 0);

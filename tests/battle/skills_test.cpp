@@ -42,7 +42,8 @@ class SkillsTest : public ArmyTest {
        "roleAnim": [{"actionType": "Attack", "bulletItem": [{"objPath": "fx/fire"}]}]}]})");
     Write("resources/Asset/roleSkillAttachConfig.asset", R"({"class": "RoleAnimAttach",
       "attachItem": [{"id": 3, "targetType": "0|2"}]})");
-    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    // Lets the engine list the folders' files anew.
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);
     Run(R"(
       isShown = true
       Client.Replace(Client.CameraManager, "IsInViewRect", function(_, at) return isShown and at.x > 0 end)
@@ -59,7 +60,7 @@ class SkillsTest : public ArmyTest {
   void cast(int skill, int area = LSkill::NoArea, const std::vector<float>& values = {}) {
     SkillManager::Instance()->UpdateSkill(1, skill, area, values);
   }
-  // What shows now, and what waits for its next use.
+  // The models of skills that show now; others wait for their next use.
   std::vector<Ref<Transform>> shown() const {
     std::vector<Ref<Transform>> all;
     for (const auto& anchor : skills->GetRoot()->object()->children()) {
@@ -96,7 +97,7 @@ TEST_F(SkillsTest, AnAreaTakesShapeAndColourFromItsSkill) {
   for (const Case& each :
        {Case{LSkill::Sector, {10, 20, 15, 20, 8, 30}, {1, 0, 0}, 8, 2, 60},
         Case{LSkill::Circle, {10, 20, 4}, ahead, 4, 0, 360},
-        Case{LSkill::Circle, {10, 20}, ahead, 4, 0, 360}}) {  // too few: as it was
+        Case{LSkill::Circle, {10, 20}, ahead, 4, 0, 360}}) {  // too few values change nothing
     cast(1, each.area, each.values);
     frames(5);
     ASSERT_THAT(shown(), SizeIs(1));
@@ -155,7 +156,7 @@ TEST_F(SkillsTest, AModelStandsStraightAgainForTheNextSkill) {
 TEST_F(SkillsTest, WithoutAnEnemyAnEffectLooksAhead) {
   armies->DeleteArmAtOnce(2);
   cast(5);
-  armies->GetArmy(1)->SetCurPosition({15, 0, 20}, false);  // before it shows
+  armies->GetArmy(1)->SetCurPosition({15, 0, 20}, false);  // moves the army before the skill shows
   frames(12);
   ASSERT_THAT(shown(), SizeIs(1));
   EXPECT_EQ(shown()[0]->position(), Vec3(15, 0, 20));
@@ -235,7 +236,7 @@ TEST_F(SkillsTest, ACastleInTheFogShowsNoSkill) {
   }
 }
 
-// What goes with it hides, too.
+// When an army hides amid its skill, what the skill shows hides, too.
 TEST_F(SkillsTest, AnArmyMayHideAmidItsSkill) {
   enum { BeforeTheModelComes, WhileItShows, InTheFog, Never };
   for (int hides : {BeforeTheModelComes, WhileItShows, InTheFog, Never}) {
@@ -266,7 +267,7 @@ TEST_F(SkillsTest, TheRulesHearOfTheLatestBuffOnce) {
   EXPECT_THAT(told, ElementsAre(std::pair(1, 6), std::pair(2, 7)));
 }
 
-// Also from the rule that is asked for a colour while the skills show.
+// The world may even end within the rule that is asked for a colour while the skills show.
 TEST_F(SkillsTest, TheWorldMayEndWhileSkillsShow) {
   engine.finishAll = false;
   for (int after : {0, 1, 2, 5}) {
@@ -289,7 +290,7 @@ TEST_F(SkillsTest, TheWorldMayEndWhileSkillsShow) {
 
 class SkillShakeTest : public CameraTest {};
 
-// Or the land would be baked from a wrong place, or never again.
+// If the land were baked during a shake, it would be from a wrong place, or never again.
 TEST_F(SkillShakeTest, TheLandWaitsForTheEndOfTheLastShake) {
   using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
   auto pauses = [] { return LandBake::m_Params()->externalPauseKeys.size(); };
@@ -303,7 +304,7 @@ TEST_F(SkillShakeTest, TheLandWaitsForTheEndOfTheLastShake) {
   skills->ShakeCamera(1, 0.2f);
   frames(45);
   EXPECT_EQ(pauses(), 1);
-  controller->ShakeCamera(1, 0.1f, 10, none);  // another one's
+  controller->ShakeCamera(1, 0.1f, 10, none);  // the shake of another skill
   frames(10);
   EXPECT_EQ(pauses(), 0);
 }
@@ -332,7 +333,7 @@ TEST_F(IndicatorTest, ARingIsMadeOfItsSegments) {
 }
 
 TEST_F(IndicatorTest, CirclesShareTheirMaterialsAndKeepTheirColours) {
-  engine::device().packageFolder = "content/package";  // has the shaders
+  engine::device().packageFolder = "content/package";  // the sample's package has the shaders
   std::vector<Ref<IndicatorCircle>> circles;
   for (int colour : {0, 1}) {
     circles.push_back(engine::createObject("circle")->add<IndicatorCircle>());

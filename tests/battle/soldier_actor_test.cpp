@@ -12,7 +12,8 @@ TEST_F(SoldierActorTest, WhatIsAskedBeforeTheModelComesIsPlayedThen) {
   const std::vector<std::pair<AnimType, AnimType>> cases = {
       {AnimType::None, AnimType::Idle},
       {AnimType::Run, AnimType::Run},
-      {AnimType::FollowAttack, AnimType::FollowAttackUp},  // odd, but so are the models
+      // Odd, but the models name their clips so.
+      {AnimType::FollowAttack, AnimType::FollowAttackUp},
       {AnimType::RunStart, AnimType::RunEnd},
       {AnimType::AttackUp, AnimType::AttackUp},
       {AnimType::Hit, AnimType::Hit},
@@ -41,7 +42,7 @@ TEST_F(SoldierActorTest, TheModelStandsWhereItsSoldierDoes) {
   EXPECT_EQ(holder->position(), Vec3(11, 0.5f, 12));
   EXPECT_EQ(holder->forward(), Vec3::right);
   EXPECT_EQ(holder->localScale(), Vec3(3, 3, 3));
-  EXPECT_EQ(holder->child(0)->forward(), -Vec3::right);  // models look backwards
+  EXPECT_EQ(holder->child(0)->forward(), -Vec3::right);  // the models are built to look backwards
   soldier->SetRootPos({20, 0, 10});
   soldier->UpdateMoveDir(Vec3::forward);
   soldier->Update();
@@ -74,7 +75,7 @@ TEST_F(SoldierActorTest, ASoldierThatGoesAtItsSecondDeathLeavesALivingModel) {
   soldier->PlayDeath([&] { soldier->DeleteSoldier(); });
   frames(1);
   soldier->PlayTraining();
-  soldier->PlayDeath([] {});  // ends the first one
+  soldier->PlayDeath([] {});  // a second death ends the first one
   frames(1);
   EXPECT_EQ(used(), 0);
   EXPECT_EQ(ready()->GetCurrRoleAnim(), AnimType::Idle);
@@ -93,7 +94,7 @@ TEST_F(SoldierActorTest, AMarchingSoldierLeavesFootprintsByItsSpeed) {
   EXPECT_EQ(march(1), 1);
   EXPECT_EQ(march(4), 2);
   soldier->SetSoldierStage(GameDefine::ArmRState::WALK);
-  soldier->SetMoveSpeed(3);  // twice as fast
+  soldier->SetMoveSpeed(3);  // the soldier walks twice as fast
   EXPECT_EQ(march(4), 4);
   soldier->CurTrackType = TrackType::None;
   EXPECT_EQ(march(40), 4);
@@ -116,7 +117,7 @@ TEST_F(SoldierActorTest, APlainRoleLoadsItsOwnModel) {
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(Global<int>("effects"), 2);
   EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::training);
-  role->PlayAnim(AnimType::Death);  // nobody's soldier
+  role->PlayAnim(AnimType::Death);  // a role that belongs to no soldier
   role->Disable();
   EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::None);
   role->Destroy();

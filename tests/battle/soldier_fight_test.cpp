@@ -12,8 +12,8 @@ using engine::Vec3;
 using testing::ElementsAre;
 using State = GameDefine::ArmRState;
 
-// Army 42 has one group, and the rules say that all enemies are armies but 50, which is a castle. What models
-// are told of their enemy is noted.
+// Army 42 has one group, and the rules say that all enemies are armies but 50, which is a castle.
+// The test notes what models are told of their enemy.
 class SoldierFightTest : public SoldierTest {
  protected:
   SoldierFightTest() {
@@ -66,7 +66,7 @@ TEST_F(SoldierFightTest, ASoldierFollowsItsOpponentAndFindsTheNext) {
   soldier->PlayAttack();
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "42 at 5 0: 1, 0");
-  EXPECT_EQ(plays(soldier), AnimType::Idle);  // it has to turn
+  EXPECT_EQ(plays(soldier), AnimType::Idle);  // the soldier has to turn before he fires
   EXPECT_NEAR(engine::angle(Vec3::forward, soldier->GetForward()), 0.15f * 90, 0.1f);
   EXPECT_NEAR(engine::length(soldier->GetDir()), 1, 1e-5f);
   for (int i = 0; i < 40; ++i) soldier->FightLogicTick();
@@ -84,7 +84,8 @@ TEST_F(SoldierFightTest, ASoldierFollowsItsOpponentAndFindsTheNext) {
 
   soldier->SetToEndAttack();
   second->SetRootPos({8, 0, 0});
-  EXPECT_EQ(told(), "42 at 0 0: -1, 0");  // where nobody is
+  // A group without soldiers is fought where its army stands.
+  EXPECT_EQ(told(), "42 at 0 0: -1, 0");
 }
 
 TEST_F(SoldierFightTest, ASoldierToldToChangeItsOpponentLeavesTheOldOne) {
@@ -107,7 +108,7 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "42 at 0 20: -1, 0");
   Ref<Soldier> hidden = enemy({5, 0, 0});
-  hidden->AutoRecovery();  // its model was needed elsewhere
+  hidden->AutoRecovery();  // the enemy's model was needed elsewhere
   army->transAgent->position({0, 0, 21});
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "42 at 0 21: -1, 0");
@@ -126,17 +127,17 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
       "castle:WorldTransformPositionChange(Client.engine.Vec3(31, 0, 0))");
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "50 at 31 0: -1, 4");
-  LuaManager::Instance()->LoadString(  // it stands where it stood
+  LuaManager::Instance()->LoadString(  // the castle is told a new place that is its old one
       "told = '' castle:WorldTransformPositionChange(Client.engine.Vec3(31, 0, 0))");
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "");
   LuaManager::Instance()->LoadString("castle:Disable() castle = nil");
-  soldier->FightLogicTick();  // neither castle nor army
+  soldier->FightLogicTick();  // now the enemy is neither a castle nor an army
   soldier->ChangeAttackTarget(43, 0);
   soldier->FightLogicTick();
 }
 
-// An aircraft also fires while its army marches on.
+// The soldier's model comes late. An aircraft also fires while its army marches on.
 TEST_F(SoldierFightTest, ASoldierWhoseModelComesLateFightsLikeTheOthers) {
   enemy({5, 0, 0});
   for (auto [type, stage] : {std::pair(SoldierType::Infantry, State::IN_FIGHT),
@@ -167,12 +168,12 @@ TEST_F(SoldierFightTest, AnAircraftRestsAgainWhateverTheRulesHaveLetItDo) {
   }
 }
 
-// In its next life a soldier knows nothing of the last one.
+// In his next life a soldier knows nothing of the last one.
 TEST_F(SoldierFightTest, ASoldierInItsNextLifeHasNoOldEnemiesLoadsOrTimers) {
   Ref<Soldier> target = enemy({5, 0, 0}), soldier = fighter(SoldierType::Aircraft);
   soldier->FightLogicTick();
   soldier->SetToEndAttack();
-  soldier->PlayWalk();  // it takes off
+  soldier->PlayWalk();  // the aircraft takes off
   EXPECT_EQ(plays(soldier), AnimType::RunStart);
   soldier->FadeIn(0, 1, 0.5f, [] { ADD_FAILURE() << "it has gone"; });
   soldier->DeleteSoldier();
@@ -234,7 +235,7 @@ TEST_F(SoldierFightTest, CampsAndTanksFireAtTheNextEnemyToo) {
     EXPECT_EQ(plays(soldier), AnimType::Idle);
     soldier->FightLogicTick();
     EXPECT_EQ(plays(soldier), AnimType::Attack);
-    group->GetSoldier()->clear();  // the army has others
+    group->GetSoldier()->clear();  // the army has other soldiers by now
     second->DeleteSoldier();
     soldier->FightLogicTick();
     EXPECT_EQ(plays(soldier), AnimType::Attack);
@@ -258,8 +259,8 @@ TEST_F(SoldierFightTest, ASoldierWhoLosesHisModelGoesOnWithTheNext) {
     void (Soldier::*play)();
     AnimType goesOn;
   } cases[] = {{&Soldier::PlayAttackFollow, AnimType::FollowAttack},
-               {&Soldier::PlayWalk, AnimType::Run},    // it was taking off
-               {&Soldier::PlayIdle, AnimType::Idle}};  // it was landing
+               {&Soldier::PlayWalk, AnimType::Run},    // the aircraft was taking off
+               {&Soldier::PlayIdle, AnimType::Idle}};  // the aircraft was landing
   Ref<Soldier> soldier = ready(SoldierType::Aircraft);
   for (auto [play, goesOn] : cases) {
     ((*soldier).*play)();
@@ -290,7 +291,7 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
     Client.Replace(Client.Parallal.PEffectHub, "CloseSoldierDir", function() effects = "with the body" end)
     Client.Replace(Client.Soldier, "IsHaveAnim", function() return false end)
   )");
-  enemy({5, 0, 0}, SoldierType::Aircraft);  // at which it has no clip to fire upwards
+  enemy({5, 0, 0}, SoldierType::Aircraft);  // the tank has no clip to fire upwards at an aircraft
   Ref<Soldier> tank = fighter(SoldierType::Armor);
   for (int i = 0; i < 100; ++i) {
     tank->FightLogicTick();
@@ -304,14 +305,14 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   EXPECT_NEAR(Global<float>("turret"), 0, 1);
   EXPECT_EQ(Global("effects"), "with the body");
 
-  group->GetSoldier()->clear();  // now it aims at the army itself
+  group->GetSoldier()->clear();  // without soldiers the tank aims at the army itself
   army->transAgent->position({-20, 0, 0});
   tank->SetToAttack(42, 0);
   for (int i = 0; i < 100; ++i) tank->FightLogicTick();
   EXPECT_NEAR(Global<float>("turret"), -90, 1);
 }
 
-// Degrees that are left after a third of a second.
+// The test looks at the degrees that are left after a third of a second.
 TEST_F(SoldierFightTest, ItTurnsToItsEnemyAsFastAtAnyFrameRate) {
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.BakeRoleController, 'SetChildForward', function(self, to) turret = to "

@@ -17,13 +17,13 @@ TEST_F(SoldierManagerTest, WhenTheLastSoldierHasGoneEveryModelWaits) {
       [](auto& soldier) { soldier->PlayAnim(AnimType::Death); },
       [](auto& soldier) { soldier->AutoRecovery(); },
       [](auto& soldier) { soldier->Destroy(); },
-      [](auto& soldier) {  // its model is taken from the fade
+      [](auto& soldier) {  // a waiting soldier takes the model from the fade
         soldier->DeleteSoldierFadeOut(5);
         SoldierManager::Instance()->CounterOf(7)->ForceFree();
       },
   };
   const int count = static_cast<int>(ends.size());
-  for (int framesBefore : {8, 1, 0}) {  // with a model, while it loads, before
+  for (int framesBefore : {8, 1, 0}) {  // the model has come, still loads, or wasn't asked for yet
     for (bool isMine : {false, true}) {
       for (const auto& end : ends) {
         Ref<Soldier> soldier = spawn(SoldierType::Infantry, isMine);
@@ -45,7 +45,7 @@ TEST_F(SoldierManagerTest, WhenTheLastSoldierHasGoneEveryModelWaits) {
   for (int i = 0; i < made; ++i) next.push_back(spawn());
   arrive();
   EXPECT_EQ(used(), made);
-  EXPECT_EQ(models(), made);  // none was lost, none is new
+  EXPECT_EQ(models(), made);  // no model was lost, and none is new
   for (const auto& soldier : next) {
     EXPECT_EQ(soldier->GetCurrRoleAnim(), AnimType::Idle);
     soldier->DeleteSoldier();
@@ -56,7 +56,7 @@ TEST_F(SoldierManagerTest, WhenTheLastSoldierHasGoneEveryModelWaits) {
 TEST_F(SoldierManagerTest, AFewLoadsBeginInAFrameTheOldestFirst) {
   std::vector<Ref<Soldier>> waiting;
   for (int i = 0; i < 15; ++i) waiting.push_back(spawn());
-  soldiers->AddSpwanSoldier(waiting[0]);  // again: now it is the last
+  soldiers->AddSpwanSoldier(waiting[0]);  // who asks again stands at the end of the queue
   waiting[1]->DeleteSoldier();
   soldiers->Tick(0);
   EXPECT_EQ(used(), 12);
@@ -106,18 +106,18 @@ TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   ready(SoldierType::Infantry, true);
   Ref<Soldier> last = spawn(SoldierType::Infantry, true);
   arrive();
-  EXPECT_FALSE(last->CheckReady());  // nobody is left to take one from
+  EXPECT_FALSE(last->CheckReady());  // nobody is left to take a model from
   EXPECT_EQ(used(), 2);
   EXPECT_EQ(models(), 2);
   mine->DeleteSoldier();
   arrive();
-  EXPECT_TRUE(last->CheckReady());  // before the others who wait
+  EXPECT_TRUE(last->CheckReady());  // the player's own soldier comes before the others who wait
   last->DeleteSoldier();
   arrive();
-  EXPECT_TRUE(third->CheckReady());  // who has waited longest
+  EXPECT_TRUE(third->CheckReady());  // of the others, who has waited longest comes first
   EXPECT_FALSE(first->CheckReady());
   third->DeleteSoldierFadeOut(0.5f);
-  EXPECT_EQ(soldiers->_totalShow(), 1);  // one fades out
+  EXPECT_EQ(soldiers->_totalShow(), 1);  // the one soldier who still shows fades out
   frames(10);
   EXPECT_TRUE(first->CheckReady());
   EXPECT_EQ(used(), 2);
@@ -145,7 +145,7 @@ TEST_F(SoldierManagerTest, WaitingModelsAreDroppedAndAtLastTheirAsset) {
   for (const auto& soldier : crowd) soldier->DeleteSoldier();
   std::vector<int> left;
   for (int i = 0; i < 4; ++i) {
-    soldiers->ClearAllUnused();  // half of them, but two stay
+    soldiers->ClearAllUnused();  // half of the unused models go, but two always stay
     left.push_back(models());
   }
   EXPECT_THAT(left, testing::ElementsAre(4, 2, 2, 2));
@@ -168,7 +168,7 @@ TEST_F(SoldierManagerTest, AShareOfAllModelsIsTakenBackFromOthersFirst) {
   arrive();
   for (const auto& soldier : fading) soldier->DeleteSoldierFadeOut(60);
   for (const auto& soldier : waiting) soldier->DeleteSoldier();
-  soldiers->ImmediateRecover();  // 7 of 14
+  soldiers->ImmediateRecover();  // takes back 7 of 14 models
   EXPECT_EQ(models(), 7);
   EXPECT_EQ(used(), 7);
   int enabled = 0;
@@ -192,10 +192,12 @@ TEST_F(SoldierManagerTest, AFormationCanBeReadyBeforeItIsSeen) {
   EXPECT_EQ(models(), 3);
   EXPECT_EQ(used(), 0);
   Ref<Soldier> soldier;
-  EXPECT_FALSE(soldiers->SpwanSoldier(7, 2, 1, false, soldier, false));  // it was only lent
+  // Preloading has made this soldier, so he is reused.
+  EXPECT_FALSE(soldiers->SpwanSoldier(7, 2, 1, false, soldier, false));
   soldier->LoadRes(false);
   EXPECT_TRUE(soldier->CheckReady());
-  EXPECT_TRUE(soldiers->SpwanSoldier(7, 3, 1, false, soldier, false));  // another class
+  // No soldier of another class was preloaded, so he is new.
+  EXPECT_TRUE(soldiers->SpwanSoldier(7, 3, 1, false, soldier, false));
 }
 
 TEST_F(SoldierManagerTest, TheFullerTheMapTheFewerEffects) {

@@ -100,7 +100,7 @@ TEST_F(SoldierRulesTest, AModelComesAndGoesOnceWhateverTheRulesDoMeanwhile) {
     hook(Client.SoldierManager, "RemoveSoldierRefrence", function() victim:DeleteSoldier() end)
   )");
   engine.expectError("bad hook");
-  for (int life = 0; life < 3; ++life) {  // the later ones get the first one's model
+  for (int life = 0; life < 3; ++life) {  // the later soldiers get the first one's model
     ready()->DeleteSoldier();
     EXPECT_EQ(used(), 0);
     EXPECT_EQ(models(), 1);
@@ -150,7 +150,7 @@ TEST_F(SoldierRulesTest, ACastlesSizeIsAskedAgainAfterAFailure) {
   EXPECT_EQ(FightManager::Instance()->GetCityAttackDis(5), 4);
 }
 
-// They find every object that they are handed.
+// The rules find every object that their hooks are given.
 TEST_F(SoldierRulesTest, TheRulesReadWhatTheirHooksAreGiven) {
   rules(R"(
     seen = ""
@@ -164,7 +164,7 @@ TEST_F(SoldierRulesTest, TheRulesReadWhatTheirHooksAreGiven) {
     end)
   )");
   ready()->DeleteSoldier();
-  Ref<Soldier> soldier = ready();  // its model has waited
+  Ref<Soldier> soldier = ready();  // the soldier's model has waited in the pool
   rules("blocks[1]:HideAll()");
   EXPECT_FALSE(soldier->IsEnable());
   EXPECT_EQ(Global("seen"), "7070");

@@ -70,7 +70,7 @@ class SoldierTest : public ClientTest {
     for (int i = 0; i < count; ++i) engine.step(seconds);
   }
 
-  // The models that soldiers wait for.
+  // Waits until the models of all soldiers have come.
   void arrive() { frames(8, 0.01f); }
 
   Ref<Soldier> spawn(SoldierType type = SoldierType::Infantry, bool isMine = false, int role = 7) {
@@ -81,7 +81,7 @@ class SoldierTest : public ClientTest {
     soldier->SetRootPos({});
     return soldier;
   }
-  // With its model.
+  // A soldier who has his model.
   Ref<Soldier> ready(SoldierType type = SoldierType::Infantry, bool isMine = false) {
     Ref<Soldier> soldier = spawn(type, isMine);
     arrive();
@@ -89,7 +89,7 @@ class SoldierTest : public ClientTest {
     return soldier;
   }
   int used(int role = 7) { return soldiers->CounterOf(role)->useCount; }
-  // Models in use or waiting.
+  // The number of models in use or waiting.
   static int models() {
     engine::finishDestroying();
     return engine::findObject("SoldierBodyCachedRoot")->transform()->childCount();

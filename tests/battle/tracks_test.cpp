@@ -76,7 +76,7 @@ TEST_F(TracksTest, FootprintsFadeAndGoAFewSecondsLater) {
   step();
   EXPECT_THAT(drawn(1.5f), ElementsAre(HasSubstr("x 2")));
   drawn(1.5f);
-  for (int i = 0; i < 2; ++i) step();  // as many come as go
+  for (int i = 0; i < 2; ++i) step();  // as many footprints come as go
   EXPECT_THAT(drawn(1.5f), ElementsAre(HasSubstr("x 2")));
   tracks->ClearAll();
   EXPECT_THAT(drawn(), IsEmpty());

@@ -27,7 +27,8 @@ class CastleTest : public TouchTest {
                 std::string(name) + R"("})");
     }
     Write("Works/Resources/models/paint.asset", R"({"class": "Material"})");
-    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    // Lets the engine list the folders' files anew.
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);
     Run(R"(
       tips, canDrag = "", true
       function GetPlaceCastleArenaConfig() return { { 102, 2, 3 }, { 102, 9, 9 }, { 104, 3 }, { 155, 5 } } end
@@ -46,7 +47,7 @@ class CastleTest : public TouchTest {
       Client.Replace(fog, "CheckOccOquareFogAtWorldPos", function(_, place) return place.x > 520 end)
     )");
     ActionSequenceManager::Instance()->Start();
-    input->RegisterEventModule(castles, -1, 0);  // instead of the crowd
+    input->RegisterEventModule(castles, -1, 0);  // fingers meet castles instead of the crowd
     onEvent = [this](int id, const Args& values) { Note(id, values); };
   }
 
@@ -60,7 +61,7 @@ class CastleTest : public TouchTest {
       castles->Update();
     }
   }
-  // The camera rises to this part of its way.
+  // The camera rises to this share of its way.
   static void Rise(float height) {
     auto message = New<LodChangeMessage>();
     message->CurFovVal = height;

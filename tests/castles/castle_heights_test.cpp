@@ -29,10 +29,10 @@ TEST_F(CastleHeightsTest, TheRulesHearWhenCitiesOpenAndClose) {
   struct Case {
     const char* what;
     std::vector<float> heights;
-    const char* band;  // at the last of them
+    const char* band;  // the camera's band at the last height
     Told told;
     int state;
-    float gathered;  // 0: whole cities, 100: one building each
+    float gathered;  // 0 while whole cities show, 100 when each is one building
   };
   const std::vector<Case> cases{
       {"first seen from high up, before bands are known", {0.9f}, "nil", {}, 6, 100},
@@ -57,7 +57,8 @@ TEST_F(CastleHeightsTest, TheRulesHearWhenCitiesOpenAndClose) {
     EXPECT_EQ(castles->GetCastleCityState(), one.state) << one.what;
     EXPECT_NEAR(castles->cityExpandProcess, one.gathered, 1e-3f) << one.what;
   }
-  BuildingManager::Instance()->MaxExpandCityLOD = 0.06f;  // below the height of whole cities
+  // The rules' limit lies below the height of whole cities.
+  BuildingManager::Instance()->MaxExpandCityLOD = 0.06f;
   castles->citylodStates = static_cast<int>(LodChangeStates::LeMax);
   Rise(0.05f);
   EXPECT_EQ(castles->cityExpandProcess, 0);
@@ -91,13 +92,13 @@ TEST_F(CastleHeightsTest, AFewCitiesGrowInAFrameAndTheNewestHeightCounts) {
   for (int64_t uid = 1; uid <= 12; ++uid) all.push_back(Spawn(uid, {500, 0, 500}));
   frames(5);
   Rise(0.2f);
-  EXPECT_EQ(count(), 5);  // in the same picture
+  EXPECT_EQ(count(), 5);  // the first five cities gather in the same picture
   all[7]->SetCastleVisible(false);
   castles->DeleteCastle(7, false);
   castles->DeleteCastleImmediate();
   Rise(0.15f);
   frames();
-  EXPECT_EQ(count(), 10);  // the others first
+  EXPECT_EQ(count(), 10);  // the other cities come before these five
   frames(5);
   EXPECT_EQ(count(), 15);
   all[7]->SetCastleVisible(true);

@@ -25,7 +25,7 @@ TEST_F(CastleManagerTest, DeletedCastlesHideAtOnceAndGoAFewInAFrame) {
     castles->DeleteCastle(uid, false);
     castles->DeleteCastle(uid, false);
   }
-  castles->DeleteCastle(99, false);  // which never was
+  castles->DeleteCastle(99, false);  // no castle ever had this uid
   EXPECT_FALSE(last->isShowing());
   frames();
   EXPECT_EQ(Heard().size(), 6);
@@ -39,7 +39,7 @@ TEST_F(CastleManagerTest, DeletedCastlesHideAtOnceAndGoAFewInAFrame) {
   EXPECT_FALSE(castles->GameViewPortContainsCastle());
 }
 
-// Its shadow lies in a map that is drawn anew only when somebody asks for it.
+// The shadow of a castle lies in a map that is drawn anew only when somebody asks for it.
 TEST_F(CastleManagerTest, ACastleForWhichThePoolHasNoPlaceTakesItsShadowAlong) {
   Ref<ShadowMananger> shadows = ShadowMananger::Instance();
   bool& isDrawnAnew = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->immediately;
@@ -63,13 +63,14 @@ TEST_F(CastleManagerTest, ALivingCastleStaysAndOneThatIsToGoComesAnew) {
   EXPECT_THAT(Heard(), ElementsAre("9116 1"));
   EXPECT_TRUE(castle->isShowing());
   EXPECT_NE(castle->GetCityBuilder(), before);
-  EXPECT_EQ(castle->rootTrans->position(), here);  // so does its city, which may fire in this frame
+  // The castle's city moves at once, too, since it may fire in this frame.
+  EXPECT_EQ(castle->rootTrans->position(), here);
   frames(5);
   EXPECT_EQ(castles->GetLCastle(1), castle);
   EXPECT_TRUE(castle->rootTrans->object()->active());
 }
 
-// Scenery leaves it to them.
+// Scenery leaves the ground under castles free.
 TEST_F(CastleManagerTest, CastlesBlockTheirGroundWhileTheyStandThere) {
   Run(R"(
     calls = ""
@@ -88,7 +89,7 @@ TEST_F(CastleManagerTest, CastlesBlockTheirGroundWhileTheyStandThere) {
     return text;
   };
   Spawn(1000, {500, 0, 500});
-  EXPECT_EQ(calls(), "");  // one of the rules' own
+  EXPECT_EQ(calls(), "");  // the rules made this castle themselves
   Spawn(1001, {500, 0, 500});
   castles->SpawnCastle(1002, 1, {521, 0, 500}, false, tower, none, 1, 1, 20);
   Spawn(1003, {600, 0, 500});
@@ -112,7 +113,8 @@ TEST_F(CastleManagerTest, TheNextCastleKnowsNothingOfTheOneBefore) {
   castle->SetReplaceModelFilterEffect(true, engine::Color(1, 0, 0, 1));
   castle->PlayCastleEffect("models/prefabs/fire", 1);
   frames(5);
-  castle->PlaySkillEffect(true, "models/prefabs/mill", ParticleSkillType::Enter);  // still loads
+  // The effect's model still loads.
+  castle->PlaySkillEffect(true, "models/prefabs/mill", ParticleSkillType::Enter);
   castle->TransferCastle("models/prefabs/mill");
   castle->SetCityBuildingVisible(false);
   castle->SetMainBuildingCollider(false);
@@ -176,7 +178,7 @@ TEST_F(CastleManagerTest, TitlesAndLightsReachAFewCastlesInAFrame) {
     frames();
   }
   frames();
-  EXPECT_EQ(Global<int>("titles"), 11);  // 999 has none
+  EXPECT_EQ(Global<int>("titles"), 11);  // the castle 999 has no title
   EXPECT_EQ(Global<int>("lights"), 12);
 }
 
@@ -191,7 +193,7 @@ TEST_F(CastleManagerTest, ACastleAnswersWhereItsCityLies) {
   ASSERT_FALSE(way.empty());
   EXPECT_LT(engine::distance(way.back(), castle->GetWorldPosByIndex(1402)), 0.1f);
   EXPECT_THAT(Spawn(2, here)->GetCityPath(1400, 1402), IsEmpty());
-  Spawn(3, here, tower, true)->ChangeCastleCitySize(20);  // the same player's
+  Spawn(3, here, tower, true)->ChangeCastleCitySize(20);  // another castle of the same player
   EXPECT_EQ(castle->GetIndexByWorldPos(castle->GetWorldPosByIndex(120)), 120);
 }
 

@@ -74,7 +74,8 @@ TEST_F(CastleModelsTest, TheFormerModelStaysAsItIsUntilTheNextHasCome) {
   ASSERT_TRUE(IsSeen("keep"));
   EXPECT_EQ(Shown(castle, "keep")->localScale(), size);
   EXPECT_TRUE(IsSeen("fire"));
-  castle->SetReplaceModelScale(2 * castle->ReplaceModelScale() / 3);  // the camera rises meanwhile
+  // The castle grows with the rising camera.
+  castle->SetReplaceModelScale(2 * castle->ReplaceModelScale() / 3);
   EXPECT_EQ(Shown(castle, "keep")->localScale(), size * 2);
   castle->ScaleReplaceCastleByUid();
   frames(5);
@@ -113,7 +114,7 @@ TEST_F(CastleModelsTest, ItsRimGlowsInTurns) {
 
 TEST_F(CastleModelsTest, AnEffectPlaysOnceUntilItIsStopped) {
   castle->PlayCastleEffect(fire, 2, {1, 0, 0}, engine::Quat::identity);
-  castle->PlayCastleEffect(fire, 3);  // before it has come
+  castle->PlayCastleEffect(fire, 3);  // an effect is asked for before the model has come
   frames(5);
   EXPECT_EQ(Shown(castle, "fire")->localScale(), Vec3::one * 3);
   castle->StopCastleEffect(fire);

@@ -14,7 +14,7 @@ class CastlePlacementTest : public CastleTest {
  protected:
   using Color = engine::Color;
 
-  // Which shows the ground that it needs.
+  // Puts a castle where the player looks for its place, which shows the ground that it needs.
   Ref<LCastle> Place(Vec3 place, int kind = tower) {
     Ref<LCastle> castle = Spawn(1, place, kind);
     castle->PlaceCastle();
@@ -49,7 +49,7 @@ TEST_F(CastlePlacementTest, ACastleMayNotStandOnTheGroundOfOthers) {
     Vec2 away;
     bool isFree;
   };
-  Ref<LCastle> castle = Place({500, 0, 500});  // which needs 12 units
+  Ref<LCastle> castle = Place({500, 0, 500});  // the castle needs 12 units of ground
   for (const Case& one : std::initializer_list<Case>{
            {"in a circle", tower, {9.9f, 0}, false},
            {"beside a circle", tower, {10, 0}, true},
@@ -120,12 +120,13 @@ TEST_F(CastlePlacementTest, AFingerCarriesACastleOverFreeAndTakenGround) {
   EXPECT_THAT(carry({498, 0, 500}), ElementsAre("9104 1 yes"));
   EXPECT_EQ(ColorOf(other), Color::white);
   EXPECT_THAT(carry({525, 0, 500}),
-              ElementsAre("9104 1 no"));  // into the fog, where it doesn't follow
+              // The finger points into the fog, where the castle doesn't follow.
+              ElementsAre("9104 1 no"));
   EXPECT_NEAR(castle->GetCurPosition().x, 498, 0.1f);
   EXPECT_THAT(carry({526, 0, 500}), IsEmpty());
   EXPECT_THAT(carry({499, 0, 500}), ElementsAre("9104 1 yes"));
   EXPECT_THAT(carry({525, 0, 500}), ElementsAre("9104 1 no"));
-  engine::Input::lift(finger);  // it stands on free ground
+  engine::Input::lift(finger);  // the finger lets the castle go on free ground
   frames(2);
   EXPECT_THAT(Heard(), ElementsAre("9104 1 yes"));
   finger = engine::Input::press(onScreen({499, 0, 500}));
@@ -135,7 +136,7 @@ TEST_F(CastlePlacementTest, AFingerCarriesACastleOverFreeAndTakenGround) {
   engine::destroyNow(engine::findObject("VirtualTerrain"));  // the finger points beside the ground
   carry({490, 0, 500});
   EXPECT_NEAR(castle->GetCurPosition().x, 499, 0.1f);
-  castles->DeleteCastle(1, false);  // under the finger
+  castles->DeleteCastle(1, false);  // the castle under the finger goes
   castles->DeleteCastleImmediate();
   EXPECT_THAT(carry({500, 0, 500}), ElementsAre("9116 1"));
   engine::Input::lift(finger);
@@ -147,7 +148,7 @@ TEST_F(CastlePlacementTest, AllCastlesShowTheirGroundWhileThePlayerLooksForAPlac
   std::vector<Ref<LCastle>> all;
   for (int64_t uid = 2; uid <= 8; ++uid) all.push_back(Spawn(uid, {500, 0, 500}));
   all[1]->SetCastleVisible(false);
-  all[2]->ChangeCastlePos({530, 500});  // in the fog
+  all[2]->ChangeCastlePos({530, 500});  // the castle's new place lies in the fog
   auto count = [&] {
     return std::ranges::count_if(all, [](const auto& one) { return one->collisionSize == 8; });
   };
@@ -162,7 +163,7 @@ TEST_F(CastlePlacementTest, AllCastlesShowTheirGroundWhileThePlayerLooksForAPlac
   EXPECT_EQ(count(), 0);
   EXPECT_EQ(late->collisionSize, 0);
 
-  // The player changes his mind while the models load.
+  // The player chooses another castle while the models load.
   late = Spawn(20, {500, 0, 500}, barn);
   late->SendMessage(static_cast<int>(GameDefine::MapMsg::SHOWARENACOLLIDER), {true});
   late->SendMessage(static_cast<int>(GameDefine::MapMsg::SHOWARENACOLLIDER), {false});
@@ -205,7 +206,7 @@ TEST_F(CastlePlacementTest, FingersReachAPlacedCastleAsFarAsBefore) {
   Ref<LCastle> castle = Spawn(1, {500, 0, 500});
   castle->SetCastleBoxColliderSize(2);
   auto reach = [&] { return castles->GetRCastle(1)->GetBoxSize(); };
-  for (bool lastOfAll : {false, true}) {  // in either order
+  for (bool lastOfAll : {false, true}) {  // the castles go in either order
     ShowGround(true);
     castle->PlaceCastle();
     EXPECT_EQ(reach(), 6);
@@ -217,7 +218,8 @@ TEST_F(CastlePlacementTest, FingersReachAPlacedCastleAsFarAsBefore) {
   }
 }
 
-// The ground that a castle keeps free doesn't depend on how large it is drawn, and turns with it.
+// The ground that a castle keeps free turns with the castle, but doesn't depend on how large that
+// is drawn.
 TEST_F(CastlePlacementTest, GroundShowsWhereItCounts) {
   Ref<LCastle> castle = castles->SpawnCastle(1, 1, {500, 0, 500}, false, tower, none, 2, 1, 0);
   ShowGround(true);
@@ -230,7 +232,8 @@ TEST_F(CastlePlacementTest, GroundShowsWhereItCounts) {
   Ref<LCastle> square = Spawn(2, {500, 0, 511}, barn);
   frames(5);
   EXPECT_TRUE(castles->CheckVaildArena(castle));
-  square->rootTrans->setEulerAngles({0, 45, 0});  // its corner points here
+  // A corner of the turned square points to the castle.
+  square->rootTrans->setEulerAngles({0, 45, 0});
   EXPECT_FALSE(castles->CheckVaildArena(castle));
 }
 

@@ -59,15 +59,16 @@ TEST_F(CastleTouchTest, ATapIsAPressWithoutAMove) {
     engine::Input::move(finger, onScreen(own) + Vec2(10.0f * i, 0));
     frames();
   }
-  EXPECT_THAT(Lift(finger), IsEmpty());  // the map was dragged
-  tap(onScreen(other));                  // and glides on
+  EXPECT_THAT(Lift(finger), IsEmpty());  // the finger has dragged the map, so it selects nothing
+  tap(onScreen(other));                  // stops the gliding map, and taps a castle
   EXPECT_THAT(Heard(), ElementsAre("9045 2 yes", "9045 2 no", "9032 102 no 2"));
 
   castle->OnTouchBegin();
   GameUtility::ScreenCenterToTerrainPos(GameUtility::ScreenCenterToTerrainPos() + Vec3(0.2f, 0, 0));
   castle->OnTouchEnd(WorldRayTarget::WorldActor, castle, {});
   EXPECT_THAT(Heard(),
-              ElementsAre("9045 1 yes", "9045 1 no", "9032 101 yes 1"));  // it follows an army
+              // The map may follow an army under a finger that taps.
+              ElementsAre("9045 1 yes", "9045 1 no", "9032 101 yes 1"));
 }
 
 // The castle's collider reaches around all of its city.
@@ -90,7 +91,8 @@ TEST_F(CastleTouchTest, AFingerFindsTheGateBeforeItsCastle) {
     return found;
   };
   EXPECT_THAT(find(LodChangeStates::LeMinExpandCity), ElementsAre(gate));
-  EXPECT_THAT(find(LodChangeStates::LeMaxExpandCity), ElementsAre(castle));  // nobody taps it there
+  // From that height nobody taps a gate.
+  EXPECT_THAT(find(LodChangeStates::LeMaxExpandCity), ElementsAre(castle));
 }
 
 TEST_F(CastleTouchTest, TroopsAreDraggedOntoGroundAndCastles) {
@@ -107,7 +109,8 @@ TEST_F(CastleTouchTest, TroopsAreDraggedOntoGroundAndCastles) {
 
   finger = PressLong();
   DragTo(finger, {505, 0, 505});
-  engine::Input::move(finger, onScreen(other));  // and off before anyone looks where it points
+  // The finger leaves the castle before anyone looks where it points.
+  engine::Input::move(finger, onScreen(other));
   EXPECT_THAT(Lift(finger), Contains("9028 2 no 102 1"));
 
   finger = PressLong();
@@ -126,9 +129,9 @@ TEST_F(CastleTouchTest, TroopsAreDraggedOntoGroundAndCastles) {
 
   finger = PressLong();
   DragTo(finger, {505, 0, 505});
-  DragTo(finger, own);  // back home
+  DragTo(finger, own);  // drags the troops back home
   EXPECT_THAT(Lift(finger), ElementsAre("9035 1 yes", "9036 1 no", "9045 1 no", "9013 1"));
-  EXPECT_EQ(place(), before);  // the camera stays
+  EXPECT_EQ(place(), before);  // the camera stays where it was
 }
 
 TEST_F(CastleTouchTest, ASecondFingerCallsTheTroopsBack) {
@@ -138,7 +141,7 @@ TEST_F(CastleTouchTest, ASecondFingerCallsTheTroopsBack) {
   int second = engine::Input::press({300, 300});
   frames(3);
   EXPECT_THAT(Heard(), ElementsAre("9019 1", "9035 1 yes", "9036 1 no", "9045 1 no",
-                                   "9028 2 no 102 1"));  // nothing of the drag is left
+                                   "9028 2 no 102 1"));  // nothing of the first drag is left
   engine::Input::lift(second);
   EXPECT_THAT(Lift(finger), IsEmpty());
   tap(onScreen(own));
@@ -153,10 +156,10 @@ TEST_F(CastleTouchTest, TheRulesDecideWhatALongPressMeans) {
     return Lift(finger);
   };
   EXPECT_THAT(press(1, false), IsEmpty());
-  EXPECT_THAT(press(2, true), IsEmpty());  // another player's
+  EXPECT_THAT(press(2, true), IsEmpty());  // another player's castle lets no troops be dragged
   Run("canDrag = false");
   EXPECT_THAT(press(2, true), ElementsAre("9045 2 no", "9032 102 no 2"));
-  BigWorldManager::Instance()->SetLongResult(1, true);  // too late
+  BigWorldManager::Instance()->SetLongResult(1, true);  // the rules answer the long press too late
   BigWorldManager::Instance()->SetLongResult(9, true);
   EXPECT_THAT(Heard(), IsEmpty());
 }
@@ -182,7 +185,8 @@ TEST_F(CastleTouchTest, ATargetThatGoesIsForgotten) {
   DragTo(finger, other);
   castles->DeleteCastle(2, false);
   castles->DeleteCastleImmediate();
-  EXPECT_EQ(Spawn(3, {490, 0, 500}), target);  // the same, as another castle
+  // The pool gives the same object out as another castle.
+  EXPECT_EQ(Spawn(3, {490, 0, 500}), target);
   Heard();
   DragTo(finger, {510, 0, 501});
   EXPECT_THAT(Heard(), Not(Contains(StartsWith("9028"))));

@@ -15,7 +15,7 @@ class CastlesPlay : public PlayTest {
  protected:
   CastlesPlay() {
     exploreWorld();
-    // Who hears of something leads castles at once, or fails.
+    // Whenever the rules hear of something, they order castles about at once, or fail.
     auto& hear = LuaManager::Instance()->FunHandleSpecialEvent;
     hear = [this, hear = hear](int id, const Args& values) {
       hear(id, values);
@@ -127,7 +127,7 @@ class CastlesPlay : public PlayTest {
     }
   }
 
-  // A castle, or a house of its city.
+  // A point for the finger: a castle, or a house of its city.
   Vec3 aim() {
     Ref<LCastle> one = CastleManager::Instance()->GetLCastle(castle());
     if (!one) return ground();
@@ -137,7 +137,7 @@ class CastlesPlay : public PlayTest {
     return one->GetCurPosition();
   }
 
-  // What shows a castle belongs to it alone.
+  // Models that show a castle belong to it alone.
   void check() {
     Ref<CastleManager> castles = CastleManager::Instance();
     for (const auto& [uid, one] : castles->GetAllCaslte()) {
@@ -159,8 +159,8 @@ class CastlesPlay : public PlayTest {
     }
   }
 
-  bool isPlaying = false;  // the world is ready
-  int depth = 0;           // of rules that answer each other
+  bool isPlaying = false;  // whether the world is ready
+  int depth = 0;           // how deep rules answer each other
 };
 
 TEST_F(CastlesPlay, ACastleIsTappedThoughTheLastVisitEndedInTheMiddleOfPassesOverAll) {
@@ -193,7 +193,7 @@ TEST_F(CastlesPlay, ACastleIsTappedThoughTheLastVisitEndedInTheMiddleOfPassesOve
   leave();
 }
 
-// Longer: CASTLES_FRAMES=100000, and another play with CASTLES_SEED=2.
+// For a longer play set CASTLES_FRAMES=100000, for another one CASTLES_SEED=2.
 TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   random.seed(setting("CASTLES_SEED", 1));
   for (int i = setting("CASTLES_FRAMES", 400); i-- > 0;) {
@@ -216,7 +216,7 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   isPlaying = false;
   enterWorld();
   facade->ChangeEditorModel(false, false);
-  facade->SetCameraActive(true, true);  // which leaves that to the rules
+  facade->SetCameraActive(true, true);  // lets the rules decide whether the camera moves
   expectSameAfterTrips(middle, 20);
   leave();
   frames(100);

@@ -70,7 +70,8 @@ TEST_F(PeopleTest, AWorkerStandsOnHisCellAndWalksAsFastAsHisWayAllows) {
   std::vector<Vec3> way = city->GetPathList(cell(20, 20), cell(20, 21));
   EXPECT_EQ(role->target()->localPosition(), way[0]);
 
-  way.push_back(city->GetPathList(cell(21, 22), cell(21, 22))[0]);  // across
+  // This part of the way leads across cells.
+  way.push_back(city->GetPathList(cell(21, 22), cell(21, 22))[0]);
   role->excuteMoveAction(way, Count(), {0, 0, 0});
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(20, 21));
   frames(4);
@@ -78,14 +79,14 @@ TEST_F(PeopleTest, AWorkerStandsOnHisCellAndWalksAsFastAsHisWayAllows) {
   frames(2);
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(21, 22));
   city->SetWorkerActive(worker, false);
-  frames(20);  // hidden, he stands
+  frames(20);  // a hidden worker stands still
   city->SetWorkerActive(worker, true);
   frames(6);
   EXPECT_EQ(told, 0);
   frames(2);
   EXPECT_EQ(told, 1);
   EXPECT_EQ(role->target()->localPosition(), way[2]);
-  city->ResumeMove(worker);  // the last part again
+  city->ResumeMove(worker);  // walks the last part of the way again
   frames(9);
   EXPECT_EQ(told, 2);
 }
@@ -107,7 +108,7 @@ TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
   EXPECT_EQ(told, 2);
   Vec2 end, same;
   EXPECT_TRUE(city->GetWorkerPos(worker, end) && city->GetWorkerPos(other, same));
-  EXPECT_EQ(end, same);  // with the offset of the way's end
+  EXPECT_EQ(end, same);  // the offset of the way's end counts
 
   city->workerMoveAction(worker, cell(25, 30), Count(), {}, -1);
   city->ImmediateMoveFinish(worker);
@@ -115,11 +116,11 @@ TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
   EXPECT_EQ(told, 2);
   city->workerMoveAction(worker, cell(26, 30), Count(), {}, -1);
   frames(2);
-  city->PlayIdle(worker);  // between the last two cells
+  city->PlayIdle(worker);  // the worker stops between the last two cells
   city->ImmediateMoveFinish(worker);
   EXPECT_EQ(leader->target()->localPosition(), city->GetPathList(cell(26, 30), cell(26, 30))[0]);
   city->workerMoveAction(other, cell(25, 30), Count(), {}, -1);
-  city->TrackMaster(other, worker);  // who stands
+  city->TrackMaster(other, worker);  // turns to a worker who stands still
   frames(30);
   EXPECT_EQ(told, 2);
 }
@@ -153,7 +154,7 @@ TEST_F(PeopleTest, AWorkerGoesOnFromBesideTheMiddleOfHisCell) {
   }
 }
 
-// Its houses stand further inside.
+// The houses of a small city stand further inside.
 TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
   const int former = std::exchange(GameDefine::CITY_BUILD_SET_LENGTH, 35);
   city->InitPathsData(35);
@@ -172,7 +173,7 @@ TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
 TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
   engine.expectError("Failed to load asset object : models/prefabs/citybuild");
   engine.expectError("Failed to load asset object : models/prefabs/selected_build");
-  for (int away : {3, 0}) {  // cells from his next step
+  for (int away : {3, 0}) {  // cells between the worker's next step and the new house
     SCOPED_TRACE(away);
     Ref<CityRole> role = Spawn(worker);
     told = 0;
@@ -217,7 +218,7 @@ TEST_F(PeopleTest, TheEndOfAClipIsToldUnlessAnotherOneOrTheWorkersEndComesFirst)
       {&CityWorkerManager::PlayDrillA, AnimType::TrainingA},
       {&CityWorkerManager::PlayDeath, AnimType::Death},
   };
-  for (auto [play, clip] : clips) {  // before there is a model
+  for (auto [play, clip] : clips) {  // the clips are asked for before the worker has a model
     int64_t newcomer = 10 + static_cast<int>(clip);
     Spawn(newcomer);
     (*city.*play)(newcomer, Count());
@@ -271,7 +272,7 @@ TEST_F(PeopleTest, ADeletedWorkerLivesAgainWithHisModelAndWithoutHisWay) {
 
   city->DeleteCityRole(other);
   Ref<CityRole> smith = Spawn(worker, cell(20, 20), "people/smith");
-  EXPECT_NE(smith, role);  // though the number of his role is the same
+  EXPECT_NE(smith, role);  // a new role, though it has the same number
   frames(130, 0.5f);
   frames(13, 1);
   EXPECT_TRUE(role->IsDestroyed());
@@ -305,10 +306,10 @@ TEST_F(PeopleTest, ASkinnedWorkerPerformsWhatItsArtistsAuthored) {
   city->PlayAttack(worker);
   city->PlayRunStart(worker, none);
   city->PlayMeshSkillIndex(worker, 3, none);
-  city->PlayMeshSkillIndex(worker, 4, Count());  // there is none
+  city->PlayMeshSkillIndex(worker, 4, Count());  // the model has no such clip
   frames(2);
   EXPECT_EQ(std::exchange(told, 0), 1);
-  city->PlayDrill(worker, Count());  // nor can he do that
+  city->PlayDrill(worker, Count());  // the model can't drill either
   frames(2);
   EXPECT_EQ(std::exchange(told, 0), 1);
   city->PlayMotionAnimIndex(worker, 9, Count(), none);
@@ -344,7 +345,7 @@ TEST_F(PeopleTest, TheEndOfWhatASkinnedWorkerPerformsIsToldThoughNobodySeesHim) 
 
 TEST_F(PeopleTest, WorkersOutliveTheirCityAndWalkInTheNextOne) {
   Ref<CityRole> role = Spawn(worker);
-  Spawn(other);  // his model is still on its way when the city goes
+  Spawn(other);  // the other worker's model is still on its way when the city goes
   frames(1, 0.01f);
   city->workerMoveAction(worker, cell(30, 20), Count(), {}, -1);
   engine::destroy(root->object());
@@ -370,7 +371,7 @@ TEST_F(PeopleTest, WorkersOutliveTheirCityAndWalkInTheNextOne) {
   gone->DeleteCityRole(worker);
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(12, 20));
 
-  // The next castle has the same root.
+  // The next castle has the same root, so its city takes the place of the last one.
   gone =
       std::exchange(city, New<CityWorkerManager>(8, root, true, New<CityBuildingBuilder::Table>()));
   EXPECT_FALSE(city->GetCityRole(worker));
@@ -383,7 +384,7 @@ TEST_F(PeopleTest, WorkersOutliveTheirCityAndWalkInTheNextOne) {
   EXPECT_TRUE(city->GetPathList(0, 1).empty());
 }
 
-// The tutorial
+// Characters of the tutorial
 
 TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   Ref<GuideRoleManager> characters = GuideRoleManager::Instance();
@@ -392,7 +393,7 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   arrive();
   EXPECT_TRUE(IsSeen(role));
   EXPECT_EQ(characters->GetGuideRolePosById(1), Vec3(5, 0, 5));
-  role->MoveToTarget({{0, 0, 0}}, 5, Count());  // no way
+  role->MoveToTarget({{0, 0, 0}}, 5, Count());  // a way of one point leads nowhere
   EXPECT_EQ(std::exchange(told, 0), 1);
   role->MoveToTarget({{0, 0, 0}, {3, 0, 4}, {3, 0, 4}, {3, 0, 0}}, 5, Count());
   frames(9);
@@ -403,7 +404,7 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   frames(2);
   EXPECT_EQ(told, 1);
   EXPECT_EQ(characters->GetGuideRolePosById(1), Vec3(3, 0, 0));
-  std::vector<Vec3> winding;  // takes no longer
+  std::vector<Vec3> winding;  // a way of many short parts takes no longer
   for (int i = 0; i <= 100; ++i) winding.push_back({0, 0, static_cast<float>(i) / 10});
   role->MoveToTarget(winding, 5, Count());
   frames(18);
@@ -411,7 +412,7 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   frames(3);
   EXPECT_EQ(told, 2);
   role->MoveToTarget(winding, 5, Count());
-  role->MoveToTarget({{0, 0, 0}, {0, 0, 1}}, 5, Count());  // another way ends the last one
+  role->MoveToTarget({{0, 0, 0}, {0, 0, 1}}, 5, Count());  // the new way ends the last one
   EXPECT_EQ(told, 3);
   frames(6);
   EXPECT_EQ(told, 4);
@@ -428,7 +429,7 @@ TEST_F(PeopleTest, ACharacterPlaysWhatTheRulesAskFor) {
     EXPECT_EQ(role->GetCurrRoleAnim(), clip);
   }
   frames(30);
-  EXPECT_EQ(told, 0);  // it doesn't die
+  EXPECT_EQ(told, 0);  // the character doesn't die
 }
 
 TEST_F(PeopleTest, ACharacterFadesOnceItsModelHasCome) {
@@ -445,7 +446,7 @@ TEST_F(PeopleTest, ADeletedCharacterIsHiddenAndTheNextOneKnowsNothingOfIt) {
   Ref<GuideRole> role = characters->SpawnGuideRole(1, 7, {5, 0, 5}, 0, 1);
   role->MoveToTarget({{0, 0, 0}, {9, 0, 0}}, 1, Count());
   characters->DeleteGuideRole(1);
-  arrive();  // and its model comes only now
+  arrive();  // the deleted character's model comes only now
   EXPECT_FALSE(IsSeen(role));
   EXPECT_EQ(characters->SpawnGuideRole(2, 7, {7, 0, 7}, 0, 1), role);
   BigWorldManager::Instance()->PlayGuideRoleAnim(2, static_cast<int>(AnimType::Run));

@@ -23,7 +23,7 @@ class WaysTest : public CityTest {
     ways->UpdateUsedNodeArena();
   }
   bool IsFree(int column, int row) const { return !ways->GetCityBanNodeState(column, row); }
-  // The cells under its points.
+  // The cells under the points of a way.
   std::vector<int> Way(int from, int to, int64_t ignored = -1) {
     std::vector<int> cells;
     for (Vec3 point : ways->FindingPath(from, to, ignored)) {
@@ -100,7 +100,7 @@ TEST_F(WaysTest, AnIgnoredBuildingIsInTheWayAgainAfterwards) {
   Build(2, 20, 20, {4, 4});
   EXPECT_THAT(Way(cell(18, 21), cell(21, 21), 2),
               ElementsAre(cell(18, 21), cell(19, 21), cell(20, 21), cell(21, 21)));
-  Way(cell(18, 21), cell(0, 0), 2);  // there is no way to it
+  Way(cell(18, 21), cell(0, 0), 2);  // no way leads to that cell
   EXPECT_FALSE(IsFree(21, 21));
   Build(3, 30, 30, {2, 2}, road);
   Way(cell(28, 30), cell(30, 30), 3);
@@ -113,7 +113,8 @@ TEST_F(WaysTest, WithoutAWayPeopleGoStraightThroughEverything) {
               ElementsAre(cell(18, 22), cell(19, 22), cell(20, 22), cell(20, 22), cell(20, 21)));
   EXPECT_THAT(Way(cell(30, 30), cell(30, 30)), ElementsAre(cell(30, 30), cell(30, 30)));
   EXPECT_THAT(Way(-1, cell(1, 0)), ElementsAre(-1, cell(0, 0), cell(1, 0), cell(1, 0)));
-  EXPECT_GT(ways->FindingPath(cell(30, 30), 1 << 30, -1).size(), 2u);  // beside the city
+  // The way leads to a goal beside the city.
+  EXPECT_GT(ways->FindingPath(cell(30, 30), 1 << 30, -1).size(), 2u);
 }
 
 TEST_F(WaysTest, PeopleStrollOverFreeGround) {
@@ -126,7 +127,8 @@ TEST_F(WaysTest, PeopleStrollOverFreeGround) {
     }
   }
   Update(0);
-  EXPECT_EQ(ways->GetRandomWalkIndex(), cell(20, 20) + 7);  // beside a building
+  // The place found lies beside a building.
+  EXPECT_EQ(ways->GetRandomWalkIndex(), cell(20, 20) + 7);
   city->ClearAllBuilding();
   engine.expectError("no find");
   EXPECT_EQ(ways->GetRandomWalkIndex(), -1);

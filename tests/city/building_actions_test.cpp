@@ -3,7 +3,7 @@
 namespace client {
 namespace {
 
-// A forge that strikes, for a second. It has no other action.
+// A forge whose only action is to strike, for a second.
 class BuildingActionsTest : public BuildingTest {
  protected:
   BuildingActionsTest() {
@@ -15,7 +15,8 @@ class BuildingActionsTest : public BuildingTest {
       [{"config": "models/forge", "skillValueNames": ["", "strike"]}]}])");
     Write("Works/Resources/models/forge.asset", R"({"class": "RoleSkillConfig", "actionDatas":
       [{"name": "strike", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "strikes"}]}]})");
-    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    // Lets the engine list the folders' files anew.
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);
     LuaManager::Instance()->FunHandleEvent = [this](int, const std::vector<std::string>& texts) {
       heard += texts.at(1) + ", ";
     };
@@ -27,12 +28,12 @@ class BuildingActionsTest : public BuildingTest {
 TEST_F(BuildingActionsTest, ABuildingPerformsWhatItsArtistHasAuthored) {
   Ref<LCityBuilding> forge = spawn(1, {.model = 4});
   auto strike = [&] { forge->PlayBuildSkillAction(1, [&] { heard += "has ended"; }); };
-  strike();  // while its model loads
+  strike();  // asked for while the building's model loads
   run(30);
   EXPECT_EQ(std::exchange(heard, ""), "strikes, has ended");
 }
 
-// Also when it does nothing any more.
+// Who waits is told even if the building does nothing any more.
 TEST_F(BuildingActionsTest, WhoWaitsForTheEndOfAnActionHearsItOnce) {
   struct Case {
     const char* name;
@@ -51,7 +52,8 @@ TEST_F(BuildingActionsTest, WhoWaitsForTheEndOfAnActionHearsItOnce) {
             [](auto& forge) { forge.PlayBuildSkillAction(3, none); }},
            {"it gets another model", [](auto& forge) { forge.BuildingLevelUP(2, 1); }},
            {"it is deleted", [this](auto&) { buildings->DeleteCityBuilding(1); }}}) {
-    for (int frames : {1, 15}) {  // while its model loads, and while it strikes
+    // The next action comes while the model loads, or while it strikes.
+    for (int frames : {1, 15}) {
       SCOPED_TRACE(one.name + std::string(" after frames: ") + std::to_string(frames));
       Ref<LCityBuilding> forge = spawn(1, {.model = 4});
       int ends = 0;
@@ -100,7 +102,7 @@ TEST_F(BuildingActionsTest, AnActionMayBeginAnewWhileNobodySeesIt) {
   buildings->DeleteCityBuilding(1);
 }
 
-// However it is put away.
+// A scaffold may be put away in several ways.
 TEST_F(BuildingActionsTest, AScaffoldGoes) {
   const std::string scaffold = "models/prefabs/missing";
   Ref<LCityBuilding> house = spawn(1, {});
@@ -140,7 +142,8 @@ TEST_F(BuildingActionsTest, AScaffoldGoes) {
   run(20);
   house->SetBuildStaging(false, scaffold, 1, true, 1);
   run(1);
-  house->SetBuildStaging(true, scaffold, 1, true, 1);  // wanted again, before it has gone
+  // The scaffold is wanted again before it has gone.
+  house->SetBuildStaging(true, scaffold, 1, true, 1);
   run(40);
   EXPECT_TRUE(model(1)->parent()->children().back()->active());
 }
@@ -157,7 +160,8 @@ TEST_F(BuildingActionsTest, AScaffoldThatLoadsPerformsWhatWasAskedForLast) {
 TEST_F(BuildingActionsTest, AKeepHasOneScaffoldWhicheverModelShows) {
   const std::string scaffold = "models/prefabs/missing";
   Ref<LCityBuilding> keep = spawn(1, {.main = true});
-  for (bool inCity : {false, true}) {  // both models come
+  // Both models of the building come, that of the city and that of the world.
+  for (bool inCity : {false, true}) {
     keep->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL), {inCity});
     run(10);
   }

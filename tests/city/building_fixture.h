@@ -43,8 +43,8 @@ class NotingCity : public Object, public CityBuildingDelegate, public CityBakeDe
 
   std::vector<std::string> Heard() { return std::exchange(heard_, {}); }
 
-  engine::Box box;                    // of the latest step of a drag
-  std::map<int, engine::Vec4> roads;  // by renderer
+  engine::Box box;                    // where the building stood in the latest step of a drag
+  std::map<int, engine::Vec4> roads;  // values of the roads' shaders, by renderer
 
  private:
   void Note(const std::string& what) { heard_.push_back(what); }
@@ -80,7 +80,8 @@ class BuildingTest : public CameraTest {
     Material("materials/citygridstencil", "City/House");
     Material("Ruler", "City/House");
     Material("Smoke", "City/PBR");
-    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    // Lets the engine list the folders' files anew.
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);
     LuaManager::Instance()->LoadString(R"(
       local skins = { "house", "tower", "road", "missing" }
       function GetModelNatvInfo(id)
@@ -151,7 +152,7 @@ class BuildingTest : public CameraTest {
   Ref<NotingCity> city = New<NotingCity>();
   Ref<engine::Transform> root = engine::createObject("city")->transform();
   Ref<BuildingManager> buildings;
-  std::vector<std::pair<int, Args>> events;  // that the rules got
+  std::vector<std::pair<int, Args>> events;  // events that the rules got
 };
 
 }  // namespace client

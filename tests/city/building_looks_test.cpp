@@ -10,7 +10,7 @@ namespace {
 using engine::Color;
 using engine::Vec4;
 
-// One house that has its model.
+// A test of one house that has its model.
 class BuildingLooksTest : public BuildingTest {
  protected:
   BuildingLooksTest() {
@@ -38,7 +38,8 @@ TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
   run(20);
   EXPECT_NEAR(value("_Progress"), 0.7f, 0.01f);
   EXPECT_EQ(value("_ModelHeight"), 2);
-  house->ChangeBuildingRenderQueue(false);  // not before the end
+  // The building site keeps its order of drawing until it ends.
+  house->ChangeBuildingRenderQueue(false);
   EXPECT_EQ(queue(), 3600);
   run(40);
   EXPECT_EQ(value("_Progress"), 1);
@@ -77,7 +78,7 @@ TEST_F(BuildingLooksTest, ItsShadowIsDrawnAnewWheneverItLooksDifferent) {
       {"and comes back", [&] { house->SetBuildStaging(true, scaffold, 1, false, 0); }},
   };
   for (const auto& [name, change] : changes) {
-    request->Valid();  // the last one is answered
+    request->Valid();  // the last request is answered
     change();
     run(20);
     EXPECT_TRUE(request->Valid()) << name;
@@ -183,11 +184,11 @@ TEST_F(BuildingLooksTest, ItsLightsGoOutWhileTheyAreBanned) {
   EXPECT_EQ(value("_Night"), 0);
   castles->bBanBuildingLight = false;
   house->SetBuildingLight(true, 0);
-  house->SetBuildingLight(false, 1);  // the later wish counts, though it comes true later
+  house->SetBuildingLight(false, 1);  // of two wishes for the light the later one counts
   house->SetBuildingLight(true, 0);
   run(30);
   EXPECT_EQ(light->layers, 1);
-  root->object()->setActive(false);  // while nobody sees it they change at once
+  root->object()->setActive(false);  // while nobody sees the house, its lights change at once
   castles->bBanBuildingLight = true;
   house->SetBuildingLight(false, 1);
   EXPECT_EQ(light->layers, 0);
@@ -226,7 +227,8 @@ TEST_F(BuildingLooksTest, ItsNextModelIsLitAsTheLastOneWas) {
 TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   std::string path = "models/prefabs/smoke";
   house->PlayBuildingEffect(path, Vec3::one);
-  house->PlayBuildingEffect(path, Vec3::one * 3);  // there is one, as it was wanted last
+  // One effect shows, with the size that was wanted last.
+  house->PlayBuildingEffect(path, Vec3::one * 3);
   run(10);
   Ref<engine::SceneObject> root = model(1)->parent();
   ASSERT_EQ(root->children().size(), 2u);
@@ -264,7 +266,7 @@ TEST_F(BuildingLooksTest, AnEffectThatBeginsWhileTheCastleIsSeenFromAfarShowsInT
   castles->citylodStates = static_cast<int>(LodChangeStates::LeMaxExpandCity);
   castle->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL), {true});
   run(20);
-  ASSERT_EQ(root->childCount(), 3);  // with both models
+  ASSERT_EQ(root->childCount(), 3);  // the root has both models
   EXPECT_EQ(root->child(2)->childCount(), 1);
 }
 

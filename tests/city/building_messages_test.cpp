@@ -15,14 +15,15 @@ class Picture {
  public:
   explicit Picture(const Ref<SceneObject>& node) { Add(node, ""); }
 
-  std::vector<std::string> lines;  // sorted
+  std::vector<std::string> lines;  // the scene's objects, one a line, sorted
 
  private:
   void Add(const Ref<SceneObject>& object, const std::string& path) {
     std::ostringstream line;
     std::string name = object->name();
     if (path.empty() && !std::isdigit(name.front())) name = "node";
-    if (name == "GridStencil" && !object->active()) return;  // it stays with a pooled building
+    // A pooled building keeps its hidden ruler.
+    if (name == "GridStencil" && !object->active()) return;
     line << path << name << (object->active() ? "" : " off") << " layer " << object->layer();
     Ref<engine::Transform> place = object->transform();
     bool bobs =
@@ -76,8 +77,9 @@ struct Case {
   const char* name;
   std::function<void(LCityBuilding&)> act;
   enum Sort { House, Main, Road, Selected, Dragged } sort = House;
-  bool changes = true;     // something that shows
-  bool isOfModel = false;  // the next one comes with its own
+  bool changes = true;  // whether the message changes anything that shows
+  // Whether the message concerns this model alone, since the next one comes with its own look.
+  bool isOfModel = false;
 };
 
 const Delegate<void()> nobody;
@@ -161,9 +163,10 @@ std::vector<Case> Cases() {
 
 class BuildingMessageTest : public BuildingTest {
  protected:
-  BuildingMessageTest() { camera->setEnabled(false); }  // thousands of frames that nobody sees
+  // Thousands of frames go faster without a camera.
+  BuildingMessageTest() { camera->setEnabled(false); }
 
-  // What it shows two seconds after the message, which comes so many frames after its spawn.
+  // The scene two seconds after a message that comes so many frames after the building's spawn.
   std::vector<std::string> After(int frames, const Case& one) {
     Kind kind;
     kind.main = one.sort == Case::Main;
@@ -180,7 +183,7 @@ class BuildingMessageTest : public BuildingTest {
     Picture picture(node(1));
     picture.lines.push_back(Global("Played"));
     buildings->DeleteCityBuilding(1);
-    buildings->End();  // with the model
+    buildings->End();  // the deleted building's model goes, too
     buildings = BuildingManager::Instance();
     castles->bBanBuildingLight = false;
     run(3);
@@ -220,7 +223,8 @@ TEST_F(BuildingMessageTest, WhatWasAskedOfABuildingHoldsWhenItMoves) {
   }
 }
 
-// A building that comes back from the pool shows nothing of its last life, whatever still waited.
+// Whatever still waited for a building, it shows nothing of its last life when it comes back from
+// the pool.
 TEST_F(BuildingMessageTest, APooledModelIsAsNew) {
   for (int frames : {0, 1, 20}) {
     spawn(1, {});
@@ -259,7 +263,8 @@ TEST_F(BuildingMessageTest, AMessageThatLacksItsValuesCostsOneLine) {
   EXPECT_EQ(Picture(node(1)).lines, before);
 }
 
-// The first thing that it was asked for while it loaded ends it, with all others that still wait.
+// While a building loads, it is asked for several things. The first one ends the building, and with
+// it all others.
 TEST_F(BuildingMessageTest, ABuildingMayEndWhileItsWishesComeTrue) {
   spawn(1, {});
   run(20);

@@ -17,7 +17,8 @@ constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
 class BuildingTouchTest : public BuildingTest {
  protected:
   BuildingTouchTest() {
-    Game::Instance()->UnRegisterModule(BigWorldInputManager::Instance());  // it has the finger
+    // Frees the finger, which the world's input holds.
+    Game::Instance()->UnRegisterModule(BigWorldInputManager::Instance());
     building = spawn(5, {});
     run(5);
     city->Heard();
@@ -32,7 +33,7 @@ class BuildingTouchTest : public BuildingTest {
     next();
     building->OnTouchBegin();
   }
-  // By so many cells along the city's x.
+  // Drags the building by so many cells along the city's x, and answers whether it could.
   bool drag(float cells) {
     Vec3 from = ground(place);
     place = GameUtility::ConvertWorldPosToScreenPos(camera, from + Vec3{cells * cell, 0, 0});
@@ -53,7 +54,7 @@ class BuildingTouchTest : public BuildingTest {
 
 TEST_F(BuildingTouchTest, ASelectedBuildingIsDraggedByCellsAndSettlesWhereItIsFree) {
   press();
-  EXPECT_FALSE(drag(4));  // nobody has selected it: the camera moves
+  EXPECT_FALSE(drag(4));  // nobody has selected the building, so the finger moves the camera
   lift();
   building->buildingState(BuildingState::Selected);
   city->Heard();
@@ -79,7 +80,7 @@ TEST_F(BuildingTouchTest, ASelectedBuildingIsDraggedByCellsAndSettlesWhereItIsFr
   EXPECT_EQ(building->buildingIndex(), 1503);
   EXPECT_THAT(city->Heard(), ElementsAre("at 1503", "settled", "paint"));
 
-  // Where it isn't free it goes back.
+  // Where the ground isn't free, the building goes back.
   building->buildingState(BuildingState::Selected);
   press();
   drag(5);
@@ -91,7 +92,7 @@ TEST_F(BuildingTouchTest, ASelectedBuildingIsDraggedByCellsAndSettlesWhereItIsFr
   run(1);
   EXPECT_EQ(building->buildingIndex(), 1503);
   EXPECT_EQ(node(5)->transform()->localPosition(), building->buildingLocalPos);
-  EXPECT_TRUE(building->PlaceVaild());  // the next drag begins where it may stand
+  EXPECT_TRUE(building->PlaceVaild());  // the next drag begins where the building may stand
 }
 
 TEST_F(BuildingTouchTest, OnlyAShortTapOnAnOwnBuildingThatNobodyEditsCounts) {
@@ -158,8 +159,9 @@ TEST_F(BuildingManagerTest, TheRulesTellWhichModelsThereAre) {
   buildings->SetCacheModelConfDirty();
   EXPECT_EQ(house->buildingSize, Vec2i(3, 4));
   EXPECT_NEAR(model(1)->transform()->localEulerAngles().y, 10, 0.01f);
-  EXPECT_EQ(model(1)->transform()->localScale(), Vec3::one);  // whatever size they leave out
-  buildings->DeleteCityBuilding(2);                           // whose model has another path by now
+  // The model's scale is as the rules say.
+  EXPECT_EQ(model(1)->transform()->localScale(), Vec3::one);
+  buildings->DeleteCityBuilding(2);  // by now the building's model has another path
   EXPECT_EQ(spawn(3, {.model = 2})->uniqueId, 3);
 }
 
@@ -178,7 +180,7 @@ TEST_F(BuildingManagerTest, AFingerFindsOwnBuildingsAndFirstTheOneThatIsPlaced) 
   };
   EXPECT_THAT(find(false), ElementsAre(2, 1));
   EXPECT_THAT(find(true), ElementsAre(0, 1, 2));
-  first->ShowBuilding(false, true);  // another one may show in its place
+  first->ShowBuilding(false, true);  // another building may show in its place
   EXPECT_THAT(find(false), ElementsAre(4, 2));
   first->ShowBuilding(true, true);
   second->buildingState(BuildingState::Placing);
@@ -199,7 +201,8 @@ TEST_F(BuildingManagerTest, ABuildingKeepsItsLifeUnderItsUid) {
   buildings->DeleteCityBuilding(1);
   buildings->DeleteCityBuilding(8);
   run(10);
-  EXPECT_THAT(city->Heard(), ElementsAre("at 1500"));  // its load reached nobody
+  // Nobody hears of a model that was loaded after its building went.
+  EXPECT_THAT(city->Heard(), ElementsAre("at 1500"));
   std::vector<std::string> loads;
   building = spawn(9, {});
   building->AddModelLoadListener([&](bool hd, bool well) {
@@ -267,7 +270,7 @@ TEST_F(BuildingManagerTest, AMainBuildingShowsOneModelInTheCityAndOneFromAfar) {
   EXPECT_THAT(layers(), ElementsAre(7, 0)) << "it has no model for afar: that from near stands in";
 }
 
-// One ruler serves all; who selects a second building before the first is let go keeps it.
+// One ruler serves all buildings. Who selects a second one before the first is let go keeps it.
 TEST_F(BuildingManagerTest, TheRulerGoesToTheBuildingThatWasSelectedLast) {
   Ref<LCityBuilding> first = spawn(1, {}), second = spawn(2, {.index = 1520});
   run(5);
@@ -283,11 +286,13 @@ TEST_F(BuildingManagerTest, TheRulerGoesToTheBuildingThatWasSelectedLast) {
   engine::ShaderValues values;
   ruler->get<engine::Renderer>()->getBlock(values);
   EXPECT_EQ(values.get<engine::Color>("_Color"), RCityBuilding::redRulerColor);
-  first->buildingState(BuildingState::Selected);  // it stands well
+  // The first building stands well, so its ruler is green.
+  first->buildingState(BuildingState::Selected);
   ruler->get<engine::Renderer>()->getBlock(values);
   EXPECT_EQ(values.get<engine::Color>("_Color"), RCityBuilding::greenRulerColor);
   first->buildingState(BuildingState::Normal);
-  EXPECT_TRUE(ruler->transform()->isChildOf(node(2)->transform()));  // it is still being placed
+  // The second building is still being placed.
+  EXPECT_TRUE(ruler->transform()->isChildOf(node(2)->transform()));
   buildings->DeleteCityBuilding(2);
   EXPECT_TRUE(ruler->transform()->isChildOf(buildings->IdleRoot()));
 }
@@ -312,7 +317,7 @@ TEST_F(BuildingManagerTest, TheRulesMayTearItDownAsTheyHearOfItsModel) {
   house->AddModelLoadListener([&](bool, bool) {
     if (++told == 1) buildings->DeleteCityBuilding(1);
   });
-  spawn(2, {});  // from the same pool
+  spawn(2, {});  // this building comes from the same pool
   run(20);
   EXPECT_EQ(told, 1);
 }
@@ -379,16 +384,17 @@ TEST_F(BuildingManagerTest, ARoadLiesInTheGroundUnlessItMoves) {
   EXPECT_EQ(city->roads.size(), 1u);
   buildings->DeleteCityBuilding(1);
   EXPECT_THAT(city->roads, IsEmpty());
-  BakeCityRoadRender::Enable = false;  // at a low quality level; a higher one will draw it
+  // At a low quality level roads aren't baked, but a higher one will draw this road.
+  BakeCityRoadRender::Enable = false;
   spawn(2, {.model = 3, .type = 52, .road = true});
   run(5);
   EXPECT_EQ(city->roads.size(), 1u);
   BakeCityRoadRender::Enable = true;
 }
 
-// Flat as it is, it would hide whether it may stand there.
+// A road is flat, so a ruler below it couldn't be seen.
 TEST_F(BuildingManagerTest, TheRulerShowsBelowAHouseAndOverARoad) {
-  constexpr int ruler = 3000;  // in the order of drawing
+  constexpr int ruler = 3000;  // the ruler's place in the order of drawing
   for (bool isRoad : {false, true}) {
     int64_t uid = isRoad ? 2 : 1;
     Ref<LCityBuilding> building = spawn(uid, {.model = isRoad ? 3 : 1,

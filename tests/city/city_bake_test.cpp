@@ -49,7 +49,7 @@ class CityBakeTest : public WallModelTest {
   }
   ~CityBakeTest() override { BakeCityRoadRender::ChangeConfig(true, false, 1024); }
 
-  // What the next frame bakes, without the steps that are always the same.
+  // The draws with which the next frame bakes, without the steps that are always the same.
   Lines Baked(const std::string& buffer = "_BakeCityRoad") {
     engine.step(0.02);
     Lines steps;
@@ -99,9 +99,10 @@ TEST_F(CityBakeTest, RoadsMayChangeInAnyWay) {
   city->AddRoad(roads[0], {1, 2, 3, 4});
   EXPECT_EQ(city->roads->size(), 3);
   EXPECT_EQ((*city->uvs)[0], (engine::Vec4{1, 2, 3, 4}));
-  city->uvs->clear();  // the rules may
+  city->uvs->clear();  // the rules may clear this list
   engine::destroyNow(roads[0]->object());
-  BakeCityRoadRender::ChangeConfig(false, false, 0);  // a low quality level
+  // Turns baking off, as a low quality level does.
+  BakeCityRoadRender::ChangeConfig(false, false, 0);
   city->AddRoad(none, {});
   city->RemoveRoad(roads[2]);
   city->RemoveRoad(roads[1]);
@@ -143,7 +144,7 @@ TEST_F(CityBakeTest, ModelsStandInForThePicture) {
     one.end();
     EXPECT_EQ(bake->renderTarget, picture);
   }
-  bake->RemovePauseBakeKey(PauseBakeKey::EnvChange);  // there is none
+  bake->RemovePauseBakeKey(PauseBakeKey::EnvChange);  // baking isn't paused for this reason
   Baked();
   EXPECT_THAT(Baked(), IsEmpty());
 }
@@ -174,7 +175,7 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
     });
   };
   draws();
-  EXPECT_EQ(draws(), 0);  // not at this quality level
+  EXPECT_EQ(draws(), 0);  // nothing is baked at this quality level
   BakeCityRoadRender::ChangeConfig(true, true, 1024);
   EXPECT_EQ(draws(), 1);
   EXPECT_EQ(draws(), 0);
@@ -184,7 +185,7 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   city->OnBuildingDraging(house, cell, {});
   for (int i = 0; i < 3; ++i) {
     EXPECT_EQ(draws(), 1);
-    city->OnBuildingLoadFinish(false);  // of another one
+    city->OnBuildingLoadFinish(false);  // a building of another city has loaded
   }
   city->OnBuildingEndDrag(house);
   EXPECT_EQ(draws(), 1);
@@ -196,7 +197,7 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   EXPECT_FALSE(IsOn("_BAKESHADOW"));
 }
 
-// The player is outside his city meanwhile.
+// The player leaves his city for a while.
 TEST_F(CityBakeTest, AHiddenWallHearsAllThatTheRulesAskOfIt) {
   const std::string sparks = "models/prefabs/sparks";
   auto stones = engine::findObject("castle/City_wall/wall(Clone)/cityWall/stones")->get<Renderer>();

@@ -124,7 +124,7 @@ class CityTest : public ClientTest {
   Building Pave(int64_t uid, int column, int row) {
     return city->SpawnBuilding(uid, 1, 5200, {1, 1}, cell(column, row), road, false, true, true);
   }
-  // The finger lies on that cell.
+  // Puts the finger on a cell.
   void point(int column, int row) {
     engine::Vec2 place = GameUtility::ConvertBuildIndexToCityPosition(cell(column, row));
     LuaManager::Instance()->LoadString("finger = Client.engine.Vec3(" + std::to_string(place.x) +

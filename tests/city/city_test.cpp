@@ -12,7 +12,7 @@ TEST_F(CityTest, TheMainBuildingStandsUnderTheCastlesIdUntilItsOwnIsKnown) {
   Building main =
       city->SpawnMainBuilding(55, castle, 1, 1, {4, 4}, cell(25, 25), true, true, false);
   city->ChangeMainBuildingIndex(mainUid, cell(26, 25));
-  EXPECT_TRUE(main->PlaceVaild());  // it isn't in its own way
+  EXPECT_TRUE(main->PlaceVaild());  // the main building isn't in its own way
   EXPECT_EQ(city->GetBuildingData()->find(castle), nullptr);
   EXPECT_EQ(city->SpawnBuilding(mainUid, 1, 2, {2, 2}, 0, house, false, true, false), main);
   // The server's answer gives a new building its uid, under which an older one may still stand.
@@ -60,7 +60,7 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   Build(2, 30, 30);
   Build(3, 35, 30);
   city->AddModelListener([&](float share) { shares.push_back(share); });
-  city->DelBuilding(3);  // nobody waits for it any more
+  city->DelBuilding(3);  // nobody waits for the deleted building any more
   frames(20);
   city->mainBuilding()->preLoadHDMainBuilding();
   frames(20);
@@ -87,7 +87,7 @@ TEST_F(CityTest, SizesBeyondTheGridAreCutToIt) {
   for (int side : {-5, 1 << 30}) {
     city->ChangeCitySize(side);
     building->SetBuildSpace({side, side});
-    building->buildingState(BuildingState::Selected);  // with its ruler
+    building->buildingState(BuildingState::Selected);  // the selected building has its ruler
     building->buildingState(BuildingState::Normal);
   }
   EXPECT_EQ(GameDefine::CITY_BUILD_SET_LENGTH, 55);
@@ -102,7 +102,7 @@ TEST_F(CityTest, TheRulesMayAskForABuildingWhileItIsMade) {
   city->AddModelListener([&](float) {
     if (std::exchange(isOver, true) && !inner) inner = Pave(101, 21, 20);
   });
-  EXPECT_EQ(Pave(101, 21, 20), inner);  // which gave its neighbour another shape
+  EXPECT_EQ(Pave(101, 21, 20), inner);  // the new road gave its neighbour another shape
   EXPECT_TRUE(inner);
 }
 
@@ -114,7 +114,7 @@ class CityWallTest : public CityTest {
     city->CreateCityWall(true, model, wallUid, 1, towerUid, 1,
                          [=, this] { finished.push_back(model); });
   }
-  // Those that stand around this castle, whoever owns them.
+  // The walls that stand around this castle, whoever owns them.
   int walls() const {
     Ref<engine::Transform> above = root->parent();
     int count = 0;
@@ -131,10 +131,11 @@ TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
   frames(20);
   city->DeleteCityWall();
   EXPECT_EQ(walls(), 0);
-  Wall(2);  // has to load
-  Wall(9);  // waits in its pool
+  Wall(2);  // this wall's model has to load
+  Wall(9);  // this wall waits in its pool
   frames(20);
-  EXPECT_THAT(finished, ElementsAre(9, 9, 2));  // nobody waits for good
+  // Everybody who waits for a wall is told, also of those that were replaced.
+  EXPECT_THAT(finished, ElementsAre(9, 9, 2));
   EXPECT_EQ(city->cityWall()->wallModelId, 9);
   EXPECT_EQ(walls(), 1);
   Wall(2);
@@ -230,7 +231,7 @@ TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
   city->SetBuildingBcVisible(false);
   Building placed = city->SpawnBuilding(4, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
   placed->buildingState(BuildingState::Placing);
-  EXPECT_TRUE(answers(4));  // the player drags it to its place
+  EXPECT_TRUE(answers(4));  // the player drags the building to its place
   placed->isPlaceFinish = true;
   placed->buildingState(BuildingState::Normal);
   EXPECT_FALSE(answers(4));
@@ -269,14 +270,15 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
           << column << ' ' << row;
     }
   }
-  city->ChangeCitySize(55);  // while the player edits it
+  city->ChangeCitySize(55);  // the city grows while the player edits it
   EXPECT_EQ(alpha(), 0.5f);
   city->CityGridFadeIn(false);
   frames(1);
-  EXPECT_EQ(alpha(), 0.5f);  // it doesn't blink
+  EXPECT_EQ(alpha(), 0.5f);  // the grid goes on fading from where it was
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.GuideManager, 'CheckShowQuad', function() return false end)");
-  GuideManager::Instance()->SetShowBuilderOutArea(true);  // the tutorial goes on
+  // The tutorial goes on, and frees its area.
+  GuideManager::Instance()->SetShowBuilderOutArea(true);
   frames(1);
   const engine::Mesh& now = *renderer->mesh;
   size_t middle = 6 * (31 * 63 + 31);
@@ -286,10 +288,10 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   EXPECT_EQ(alpha(), 0);
   city->CityGridFadeOut(false);
   frames(1);
-  EXPECT_EQ(alpha(), 0);  // it doesn't flash
+  EXPECT_EQ(alpha(), 0);  // the hidden grid doesn't flash
 }
 
-// It once took minutes.
+// The rules lay the grid cell by cell, which once took minutes.
 TEST_F(CityTest, TheRulesMayLayTheGridThemselves) {
   LuaManager::Instance()->LoadString(R"(
     local own
@@ -320,7 +322,7 @@ TEST_F(CityTest, TheGridGoesWithItsCityOrWhenAnotherComes) {
   };
   Found();
   city->CityGridFadeIn(false);
-  city->CityGridFadeIn(false);  // before the first one is there
+  city->CityGridFadeIn(false);  // fades in before the first grid is there
   EXPECT_EQ(grids(), 1);
   frames(10);
   city->SpawnCityRuler(45, true);

@@ -20,7 +20,7 @@ class DragsTest : public CityTest {
     Found();
     frames();
   }
-  // Where they stand now, as "column,row" from the cell 20, 20 on.
+  // The cells of the buildings, as "column,row" counted from the cell 20, 20 on.
   std::string places(const std::vector<int64_t>& uids) const {
     std::string all;
     for (int64_t uid : uids) {
@@ -55,7 +55,7 @@ TEST_F(DragsTest, ADraggedBuildingTellsWhetherItMayStandThere) {
   EXPECT_THAT(heard(), ElementsAre("9107 7 2 " + std::to_string(cell(29, 28))));
   house->buildingState(BuildingState::Normal);
   EXPECT_EQ(house->buildingIndex(), cell(29, 28));
-  city->OnBuildingDraging(77, cell(1, 1), {});  // unknown
+  city->OnBuildingDraging(77, cell(1, 1), {});  // the city has no building 77
   EXPECT_THAT(heard(), IsEmpty());
 }
 
@@ -65,13 +65,13 @@ TEST_F(DragsTest, ALineTurnsAroundTheTappedTile) {
   city->SelectBuildingsLine(middle);
   EXPECT_THAT(heard(), ElementsAre("9115 false {100,101,102}"));
   EXPECT_EQ(first->buildingState(), BuildingState::Selected);
-  // Selected tiles join only each other.
+  // Selected tiles of a road join only each other.
   EXPECT_EQ(shape(100), 4);
   EXPECT_EQ(shape(101), 6);
   EXPECT_EQ(shape(102), 2);
   EXPECT_EQ(shape(103), 0);
 
-  city->RotateBuildingsLine(middle);  // onto the branch
+  city->RotateBuildingsLine(middle);  // the turned line would lie on the branch
   EXPECT_EQ(places({100, 101, 102}), "1,1 1,0 1,-1 ");
   EXPECT_EQ(shape(100), 8);
   EXPECT_EQ(shape(101), 24);
@@ -93,7 +93,7 @@ TEST_F(DragsTest, ALineTurnsAroundTheTappedTile) {
   EXPECT_THAT(heard(), ElementsAre("9114 {102,101,100}"));
   EXPECT_EQ(settled, 1);
   EXPECT_EQ(first->buildingIndex(), cell(21, 21));
-  EXPECT_FALSE(first->multiSelected);  // or no tap would reach it
+  EXPECT_FALSE(first->multiSelected);  // a building that stays part of the line would get no tap
 }
 
 TEST_F(DragsTest, ALineIsDraggedAsOne) {
@@ -109,7 +109,8 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
     return heard();
   };
   EXPECT_THAT(dragTo(21, 20), ElementsAre("9101 7 100", "9101 7 101"));
-  EXPECT_THAT(dragTo(23, 20), ElementsAre("9103 100 false"));  // the second one meets the house
+  // The line's second tile meets the house.
+  EXPECT_THAT(dragTo(23, 20), ElementsAre("9103 100 false"));
   EXPECT_THAT(dragTo(23, 20), IsEmpty());
   EXPECT_FALSE(first->PlaceVaild());
   EXPECT_THAT(dragTo(22, 19), ElementsAre("9103 100 true"));
@@ -122,7 +123,8 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
   EXPECT_EQ(shape(100), 16);
   EXPECT_EQ(shape(101), 8);
 
-  // A drop on the house goes back, and so does one that a second finger has given up.
+  // A line that is dropped on the house goes back, and so does one that a second finger has given
+  // up.
   for (int column : {23, 30}) {
     city->SelectBuildingsLine(last);
     point(22, 19);
@@ -167,7 +169,7 @@ TEST_F(DragsTest, ALineTurnsOnFromWhereItWasDragged) {
   city->ClearMultiSelectState();
   EXPECT_EQ(places({100, 101}), "0,4 -1,4 ");
 
-  // Onto the keep, which is in vain.
+  // The line would turn onto the keep, so it stays.
   city->SelectBuildingsLine(first);
   drag(20, 24, 25, 25);
   city->RotateBuildingsLine(first);
@@ -254,14 +256,14 @@ TEST_F(DragsTest, AnOutpostIsEditedAsFarAsItReaches) {
 
 TEST_F(DragsTest, ADeletedBuildingLeavesTheSelection) {
   Building tile = Pave(100, 20, 20);
-  city->RotateBuildingsLine(tile);  // nothing is selected
+  city->RotateBuildingsLine(tile);  // no line is selected
   city->OnMultiBuildingDraging({1, 0, 1});
   city->OnMultiBuildingDragEnd(tile);
   EXPECT_THAT(heard(), IsEmpty());
   city->SelectBuildingsLine(tile);
   city->DelBuilding(100);
   heard();
-  Building other = Pave(200, 30, 10);  // the same object again
+  Building other = Pave(200, 30, 10);  // the pool gives the same object again
   EXPECT_EQ(other, tile);
   city->OnMultiBuildingDraging({1, 0, 1});
   city->ClearMultiSelectState();
@@ -275,7 +277,7 @@ TEST_F(DragsTest, ADragEndsWithItsBuilding) {
     std::function<void()> happen;
   };
   auto& shadows = *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
-  auto settle = [&] { city->ResetBuildingUpdate(2); };  // its new level is ready
+  auto settle = [&] { city->ResetBuildingUpdate(2); };  // a tile's new level is ready
   for (const Case& one :
        std::initializer_list<Case>{{"hidden", [&] { city->ExpandCity(100); }},
                                    {"settled and hidden", [&] { settle(), city->ExpandCity(100); }},
@@ -351,7 +353,7 @@ TEST_F(DragsTest, TheRulesMayGiveUpALineWhileItTurns) {
   EXPECT_FALSE(tile->multiSelected);
 }
 
-// Its tiles have got other models by then.
+// By then the turned line's tiles have got other models.
 TEST_F(DragsTest, TheRulerTellsWhetherATurnedLineMayStand) {
   Building tile = Pave(100, 20, 20);
   Pave(101, 21, 20);
@@ -377,7 +379,7 @@ TEST_F(DragsTest, NoRulerStaysWhereALineWasSelected) {
   Building tile = Pave(100, 20, 20);
   frames();
   city->SelectBuildingsLine(tile);
-  city->ResetBuildingUpdate(100);  // its new level is ready
+  city->ResetBuildingUpdate(100);  // the tile's new level is ready
   city->RotateBuildingsLine(tile);
   city->OnMultiBuildingDraging({});
   auto ruler = [&] {
@@ -393,7 +395,7 @@ TEST_F(DragsTest, TheRulerStaysAroundWhatIsLeftOfALine) {
   for (int i = 1; i < 5; ++i) Pave(100 + i, 20 + i, 20);
   frames();
   city->SelectBuildingsLine(tile);
-  auto length = [&](int64_t first) {  // 0 without a ruler
+  auto length = [&](int64_t first) {  // cells that the ruler covers; 0 without a ruler
     auto leader = BuildingManager::Instance()->GetRBuilding(first)->Target();
     Ref<engine::Transform> arrow = UIHelper::FindChild("rightArrow", leader);
     return arrow ? std::round(arrow->localPosition().x / GameDefine::CITY_PER_GRIDE_LENGTH) : 0;
@@ -401,7 +403,7 @@ TEST_F(DragsTest, TheRulerStaysAroundWhatIsLeftOfALine) {
   EXPECT_EQ(length(100), 5);
   city->DelBuilding(100);
   EXPECT_EQ(length(101), 4);
-  city->DelBuilding(102);  // from the middle
+  city->DelBuilding(102);  // takes a tile from the middle of the line
   EXPECT_EQ(length(101), 4);
   city->DelBuilding(104);
   EXPECT_EQ(length(101), 3);

@@ -101,7 +101,7 @@ TEST_F(ExpansionTest, TheRulesMayDecideWhichOfTwoShows) {
 TEST_F(ExpansionTest, TheMainBuildingGivesWayToNobody) {
   Found();
   engine.expectError("no model 777");
-  Build(2, 30, 26, {2, 2}, 1);  // as important
+  Build(2, 30, 26, {2, 2}, 1);  // as important as the first building
   Build(3, 23, 26, {2, 2}, 777);
   for (float process : {50, 100}) {
     city->ExpandCity(process);
@@ -115,7 +115,7 @@ TEST_F(ExpansionTest, ABuildingThatComesLaterGrowsWithTheOthers) {
   EXPECT_THAT(shown(), ElementsAre(mainUid));
   city->ExpandCity(3);
   Building late = Build(3, 40, 35);
-  Build(4, 20, 20, {1, 1}, 99);  // trees show at the end
+  Build(4, 20, 20, {1, 1}, 99);  // trees show once the city has spread
   EXPECT_THAT(shown(), ElementsAre(mainUid, 2, 3));
   city->ExpandCity(5);
   EXPECT_NE(late->GetMoveCurPosition(), late->buildingLocalPos);
@@ -138,7 +138,7 @@ TEST_F(ExpansionTest, AHouseThatBecomesAnOrnamentOutOfViewStandsInItsPlace) {
   EXPECT_EQ(house->GetCurScale(), 1);
 }
 
-// What the rules change on the way shows so in the same picture.
+// Changes by the rules during an expansion show in the same picture.
 TEST_F(ExpansionTest, WhatChangesOnTheWayShowsAsFarAsTheCityHasGathered) {
   Building main = Found(), house = Build(2, 30, 30);
   city->ExpandCity(50);
@@ -164,7 +164,7 @@ TEST_F(ExpansionTest, WhatChangesOnTheWayShowsAsFarAsTheCityHasGathered) {
   }
 }
 
-// Hundreds may come at once.
+// Hundreds of houses may come at once.
 TEST_F(ExpansionTest, HousesThatComeWhileTheMainBuildingStandsAloneGatherInTheNextFrame) {
   Found();
   city->ExpandCity(100);
@@ -181,7 +181,8 @@ TEST_F(ExpansionTest, HousesThatComeWhileTheMainBuildingStandsAloneGatherInTheNe
 TEST_F(ExpansionTest, AMainBuildingThatIsUpgradedOutOfViewHasItsFullSizeFromAfar) {
   Found();
   city->ExpandCity(100);
-  CastleManager::Instance()->cityExpandProcess = 50;  // other cities have opened a little
+  // The buildings of other cities have spread a little.
+  CastleManager::Instance()->cityExpandProcess = 50;
   city->UpdateBuildingLevel(mainUid, 2, 1);
   frames();
   city->ExpandCity(100);
@@ -194,7 +195,7 @@ TEST_F(ExpansionTest, TheMainBuildingShowsAsItIsNow) {
   Found();
   city->ExpandCity(100);
   city->DelBuilding(mainUid);
-  Building main = Found();  // the new one has grown with its city
+  Building main = Found();  // the new main building has grown with its city
   EXPECT_EQ(main->GetMoveCurPosition(), main->buildingLocalPos);
   EXPECT_NEAR(main->GetCurScale(), 1, 0.01f);
   city->ChangeMainBuildingIndex(mainUid, cell(28, 28));

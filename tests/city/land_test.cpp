@@ -24,12 +24,12 @@ TEST(LandMask, NothingShowsBeforeItIsApplied) {
   EXPECT_EQ(masks->SpwanCityLandTexture(2, 2), mask);
   EXPECT_TRUE(mask->CheckColorSame(3, {0, 0, 0, 255}));
   EXPECT_THAT(mask->LandTexture->texels(), ElementsAre(0, 200, 200, 200));
-  mask->cityDeleted = true;  // late changes
+  mask->cityDeleted = true;  // changes that come after the city has gone
   mask->SetPixelsAllColor(red);
   mask->ApplyLandTexture();
   EXPECT_TRUE(mask->CheckColorSame(3, {0, 0, 0, 255}));
 
-  masks->Destroy();  // a city may still have it
+  masks->Destroy();  // a city may still have the mask
   mask->cityDeleted = false;
   mask->SetPixelColor(1, red);
   mask->ApplyLandTexture();
@@ -121,7 +121,7 @@ TEST_F(LandTest, ADeletedCityIsPaintedNoMore) {
   EXPECT_THAT(Land(10, 10, 1, 1), ElementsAre("."));
 }
 
-// Until he has left it for the world.
+// The view into the player's city stays open until he leaves it for the world.
 TEST_F(LandTest, TheViewStaysOpenWhileThePlayerLooksElsewhere) {
   for (bool leaves : {false, true}) {
     if (leaves) city->ChangeCityInOutWorld(true);
@@ -138,7 +138,7 @@ TEST_F(LandTest, WhatChangesWhileTheWallIsHiddenShowsWithIt) {
     Client.Replace(Client.WallActor, "EnableLandMaskTexture",
                    function(wall, shows) heard[#heard + 1] = shows and "colours" or "no colours" end)
   )");
-  city->CreateCityWall(true, 2, 500, 51, 600, 61, none);  // a new one
+  city->CreateCityWall(true, 2, 500, 51, 600, 61, none);  // a new wall replaces the first one
   frames();
   EXPECT_THAT(heard(), ElementsAre("colours", "mask for 2"));
 
@@ -162,7 +162,8 @@ TEST_F(LandTest, WhatChangesWhileTheWallIsHiddenShowsWithIt) {
   EXPECT_THAT(heard(), ElementsAre("no colours", "mask for 2"));
   Ref<LandMask> mask = LandEffectManager::Instance()->SpwanCityLandTexture(castle, 45);
   EXPECT_EQ(mask->Size, 45);
-  EXPECT_EQ(std::ranges::count(mask->LandTexture->texels(), 255), 16);  // the main building
+  // The cells of the main building.
+  EXPECT_EQ(std::ranges::count(mask->LandTexture->texels(), 255), 16);
   city->ExpandCity(50);
   city->ExpandCity(0);
   EXPECT_THAT(heard(), testing::IsEmpty());

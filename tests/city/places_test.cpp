@@ -15,19 +15,19 @@ TEST_F(PlacesTest, ABuildingStandsInsideTheCityAndBesideTheOthers) {
   struct {
     int column, row;
     Vec2i size;
-    bool valid, free;  // for a building of the city, and for a new one
+    bool valid, free;  // whether a building of the city may stand there, and whether a new one may
   } cases[] = {
-      {32, 30, {2, 2}, true, true},     // they share an edge
-      {31, 32, {2, 2}, false, false},   // one cell in common
-      {30, 33, {2, 2}, true, true},     // its depth is 3
-      {40, 30, {2, 2}, false, false},   // selected
-      {46, 30, {2, 2}, true, true},     // lifted
+      {32, 30, {2, 2}, true, true},     // shares an edge with a building
+      {31, 32, {2, 2}, false, false},   // has one cell in common with a building
+      {30, 33, {2, 2}, true, true},     // ends where a building of depth 3 begins
+      {40, 30, {2, 2}, false, false},   // the building there is selected
+      {46, 30, {2, 2}, true, true},     // the building there is lifted
       {0, 27, {1, 1}, true, true},      // the middle of the city's edge
       {54, 27, {1, 1}, true, true},     //
-      {54, 27, {2, 1}, false, false},   // beyond it
-      {6, 6, {1, 1}, false, false},     // a cut corner
+      {54, 27, {2, 1}, false, false},   // reaches beyond the city's edge
+      {6, 6, {1, 1}, false, false},     // lies in the city's cut corner
       {7, 7, {1, 1}, true, true},       //
-      {20, 20, {0, 1}, false, false},   // no footprint
+      {20, 20, {0, 1}, false, false},   // has no footprint
       {20, 20, {1, -3}, false, false},  //
   };
   for (const auto& one : cases) {
@@ -37,7 +37,7 @@ TEST_F(PlacesTest, ABuildingStandsInsideTheCityAndBesideTheOthers) {
     EXPECT_EQ(city->CheckBuildingValid(77, one.size, index, box), one.valid);
     EXPECT_EQ(city->CheckIndexVaildPlaceArena(index, one.size), one.free);
   }
-  // Itself is never in its way.
+  // A building is never in its own way.
   EXPECT_TRUE(
       city->CheckBuildingValid(2, {2, 3}, cell(30, 31), CellBox(CellCorner(cell(30, 31)), {2, 3})));
   EXPECT_TRUE(city->CheckOutShowArena(-1, {1, 1}));
@@ -74,7 +74,7 @@ TEST_F(PlacesTest, ANewBuildingTakesTheNearestRoomToTheMiddleOfTheScreen) {
     GameUtility::ScreenCenterToTerrainPos(
         root->toWorld(CellCorner(cell(column, row)) + HalfCells({2, 2})));
   };
-  root->setEulerAngles({0, 45, 0});  // as the rules may turn all cities
+  root->setEulerAngles({0, 45, 0});  // the rules may turn all cities like this
   lookAt(20, 20);
   EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(20, 20));
   root->setEulerAngles({});
@@ -82,7 +82,7 @@ TEST_F(PlacesTest, ANewBuildingTakesTheNearestRoomToTheMiddleOfTheScreen) {
   EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(20, 20));
   Build(2, 20, 20);
   EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(18, 20));
-  // Around the first building the places go in a fixed order.
+  // Places are tried around the first building, in a fixed order.
   std::vector<int> taken;
   for (int64_t uid = 3; uid < 16; ++uid) {
     int index = city->FindVaildArenaPlaceBuilding(2, 2);

@@ -31,7 +31,7 @@ TEST_F(RoadsTest, TilesTakeTheShapeThatFitsTheirNeighbours) {
   Pave({" # ",  //
         "###",  //
         " # "});
-  Build(5, 23, 21, {1, 1});  // of another kind
+  Build(5, 23, 21, {1, 1});  // a building that is no road
   // Up and down lie along a row of the grid, left and right along a column.
   EXPECT_EQ(tile(100)->roadAroundType, 16);
   EXPECT_EQ(tile(101)->roadAroundType, 4);
@@ -41,7 +41,7 @@ TEST_F(RoadsTest, TilesTakeTheShapeThatFitsTheirNeighbours) {
   city->DelBuilding(104);
   city->DelBuilding(5);
   EXPECT_THAT(shapes(), ElementsAre(16, 4, 14, 2));
-  // One that is dragged joins no settled tile, nor they it.
+  // A dragged road joins no settled tile, nor do settled tiles join it.
   tile(103)->buildingState(BuildingState::Placing);
   EXPECT_THAT(shapes(), ElementsAre(16, 4, 10, 0));
   tile(103)->buildingState(BuildingState::Normal);
@@ -62,7 +62,7 @@ TEST_F(RoadsTest, ARowEndsAtTheEdgeOfTheCity) {
   EXPECT_EQ(city->GetJuxtapositionBuildingList(last, BuildingDirection::Column).size(), 1);
   int found = 0;
   EXPECT_FALSE(city->CheckDirectionVaild(cell(54, 27), 4, {1, 1}, found));
-  next->buildingSize = {0, 0};  // a line ends there, too
+  next->buildingSize = {0, 0};  // a line of roads also ends at a tile without a size
   EXPECT_EQ(city->GetJuxtapositionBuildingList(next, BuildingDirection::Row).size(), 1);
 }
 
@@ -72,13 +72,13 @@ TEST_F(RoadsTest, TheNextTileGoesOnWithTheRoad) {
     int64_t from;
     int column, row;
   } cases[] = {
-      {{"#"}, 100, 21, 20},                  // alone: down, that is, along its row
-      {{"##"}, 100, 19, 20},                 // on with its line
+      {{"#"}, 100, 21, 20},                  // a single tile goes on down, that is, along its row
+      {{"##"}, 100, 19, 20},                 // a line of tiles goes on in its direction
       {{"#", "#"}, 100, 20, 19},             //
-      {{"###"}, 101, 21, 19},                // from the middle to the side
+      {{"###"}, 101, 21, 19},                // a row of tiles goes on from its middle to the side
       {{"###", "#  ", "#  "}, 100, 19, 20},  // a corner of equal lines: along the row first
-      {{"## ", "#  ", "#  "}, 100, 20, 19},  // else along the longer one
-      {{"###", " # "}, 101, 21, 19},         // the one free side
+      {{"## ", "#  ", "#  "}, 100, 20, 19},  // a corner goes on along its longer side
+      {{"###", " # "}, 101, 21, 19},         // a branch goes on at the one free side
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(testing::PrintToString(one.lines));
@@ -86,7 +86,7 @@ TEST_F(RoadsTest, TheNextTileGoesOnWithTheRoad) {
     EXPECT_EQ(city->FindVaildArenaAutoPlaceBuilding(tile(one.from)), cell(one.column, one.row));
     city->ClearAllBuilding();
   }
-  // All round there are tiles: any free place will do.
+  // There are tiles all round this one, so any free place will do.
   Pave({" # ", "###", " # "});
   GameUtility::ScreenCenterToTerrainPos({2, 0, 1});
   int index = city->FindVaildArenaAutoPlaceBuilding(tile(102));

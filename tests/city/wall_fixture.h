@@ -52,7 +52,7 @@ class WallModelTest : public CameraTest {
       {"name": "tower", "components":
         [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
       {"name": "works", "children": [{"name": "fx_common_construct_01"}]}]}]}]})";
-  // The ground, and what spreads over it.
+  // Templates of the ground inside the wall, and of the effect that spreads over it.
   static constexpr const char* land = R"({"class": "Template", "components":
     [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/ground"]}]})";
   static constexpr const char* colliders = R"({"class": "Template", "children": [
@@ -83,7 +83,7 @@ class WallModelTest : public CameraTest {
   static inline const std::string prefabs = "Works/Resources/models/prefabs/";
   Ref<engine::SceneObject> castle = engine::createObject("castle");
   std::vector<Ref<WallActor>> made;
-  int finished = 0;  // walls that told so
+  int finished = 0;  // how many walls have told that they are finished
 };
 
 }  // namespace client

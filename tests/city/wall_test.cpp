@@ -36,7 +36,7 @@ TEST_F(WallModelTest, ItIsThereWhenItsLandIsToo) {
   EXPECT_FLOAT_EQ(wall->localSacle().x, 0.8f);
   EXPECT_EQ(wall->landMeshRenderer()->object()->layer(), 0);
 
-  // A pool gives it to another city.
+  // The pool gives the wall to another city.
   wall->Disable();
   EXPECT_FALSE(engine::findObject("City_wall"));
   Prepare(wall);
@@ -63,7 +63,7 @@ TEST_F(WallModelTest, ItsShadowComesAndGoesWithIt) {
   EXPECT_TRUE(request->Valid());
 }
 
-// What goes wrong while it loads.
+// What may go wrong while a wall loads.
 TEST_F(WallModelTest, EveryOwnerHearsOfItsWallOnce) {
   struct Case {
     const char* name;
@@ -111,7 +111,8 @@ TEST_F(WallModelTest, ItsLandShowsThoughItsModelIsMissing) {
 }
 
 TEST_F(WallModelTest, ItsOwnerHearsOfItThoughTheCastleGoesBeforeTheLandComes) {
-  NewWall(false, 55, "models/prefabs/wall", false)->Start();  // no player's: without land
+  // A wall that is no player's has no land.
+  NewWall(false, 55, "models/prefabs/wall", false)->Start();
   Load();
   Ref<WallActor> wall = NewWall();
   Ref<engine::SceneObject> owner = engine::createObject("owner");
@@ -119,7 +120,7 @@ TEST_F(WallModelTest, ItsOwnerHearsOfItThoughTheCastleGoesBeforeTheLandComes) {
   wall->SetData(castle->transform(), 12, 55, 500, 51, 0, true,
                 {owner, [&](const Ref<WallActor>&) { ++told; }});
   wall->wallModelPath = "models/prefabs/wall";
-  wall->Start();  // the model is there already
+  wall->Start();  // the model is loaded already
   engine::destroyNow(castle);
   Load();
   EXPECT_EQ(told, 1);
@@ -165,7 +166,7 @@ TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   EXPECT_EQ(wall->GetStaticBuilding(2)->confId, 7);
 }
 
-// The same building site comes of it whenever the wish comes.
+// The building site looks the same, whether the wish comes before the model or after it.
 TEST_F(WallModelTest, ItRisesFromABuildingSite) {
   const std::string stones = "wall(Clone)/cityWall/stones";
   for (bool early : {true, false}) {
@@ -178,7 +179,7 @@ TEST_F(WallModelTest, ItRisesFromABuildingSite) {
     EXPECT_EQ(Shader(stones), "City/Site");
     EXPECT_NEAR(Value(stones, "_Progress"), 0.25f, 0.02f);
     EXPECT_FLOAT_EQ(Value(stones, "_ModelHeight"), 3);
-    engine.advanceReal(1);  // in the background
+    engine.advanceReal(1);  // leaves time for the loading in the background
     wall->Tick(0);
     EXPECT_NEAR(Value(stones, "_Progress"), 0.5f, 0.02f);
     wall->Tick(5);
@@ -215,7 +216,7 @@ TEST_F(WallModelTest, APooledWallKeepsNothingOfItsBuildingSite) {
   EXPECT_FALSE(Find(tower + "/works/fx_common_construct_01")->active());
 }
 
-// While it loads, or when it stands.
+// A wall can be asked while it loads, or when it stands.
 TEST_F(WallModelTest, WhatIsAskedOfItShowsWheneverItWasAsked) {
   const std::string gate = "wall(Clone)/cityWall/pd1011_building",
                     tower = "wall(Clone)/turret/pd1012_building_02";
@@ -265,7 +266,7 @@ TEST_F(WallModelTest, ItsLightsAreDarkWhileTheyAreBanned) {
   Load();
   EXPECT_FALSE(isLit());
   CastleManager::Instance()->bBanBuildingLight = false;
-  wall->SetCityWallActive(true);  // it is already
+  wall->SetCityWallActive(true);  // the wall shows already
   EXPECT_FALSE(isLit());
   wall->OnShowBuildingLight(true);
   EXPECT_TRUE(isLit());
@@ -276,7 +277,7 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
   wall->Start();
   Load();
   int ends = 0;
-  for (int i = 0; i < 2; ++i) {  // the second time it is there already
+  for (int i = 0; i < 2; ++i) {  // the second time the effect's model is loaded already
     wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
     Load();
     auto progress = [] {
@@ -291,7 +292,7 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
     wall->Tick(1);
     EXPECT_EQ(ends, i + 1);
   }
-  // Who waits hears it also when it ends otherwise.
+  // Who waits for a wall to spread is told also if that ends otherwise.
   wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
   wall->SpreadCityWall("models/prefabs/missing", 2, {castle, [&] { ++ends; }});
   Load();

@@ -11,9 +11,9 @@ using enum ActionSeqEnum;
 struct ActionSequenceTest : ShellTest {
   ~ActionSequenceTest() override {
     Game::Instance()->Destroy();
-  }  // runs what is left, which still writes here
+  }  // the end runs what is left, which still writes here
 
-  // Starts the client and its rules, then the manager on this quality configuration.
+  // Starts the client and its rules with this quality configuration, then the manager.
   void Start(const std::string& quality) {
     ShellTest::Start();
     engine.steps(3);

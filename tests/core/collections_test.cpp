@@ -57,7 +57,7 @@ TEST_F(FastListTest, TightMovesElementsTogetherAndKeepsTheSlots) {
 
   list->Remove(c);
   list->Remove(a);
-  list->Tight();  // nothing moves, so slot 3 is still the oldest
+  list->Tight();  // no item moves, so slot 3 is still the oldest
   list->Add(a);
   EXPECT_EQ(Slots(), "bd.a");
 }
@@ -96,7 +96,7 @@ TEST_F(FastListTest, ElementsComeAndGoWhileTheyAreCalled) {
     throw std::runtime_error("a fails");
   });
   EXPECT_EQ(called, "023");
-  list->ForEach([&](IndexObj&) { list = none; });  // its owner ends
+  list->ForEach([&](IndexObj&) { list = none; });  // the list's owner goes during the walk
 }
 
 class Listener : public Object {
@@ -126,7 +126,7 @@ TEST(Listeners, MayComeAndGoWhileTheyAreTold) {
     told += 'a';
     listeners.Remove(all[0]);
     listeners.Remove(all[1]);
-    all[2] = none;  // dies without a word
+    all[2] = none;  // this listener dies without having left the list
     listeners.Add(all[4]);
     throw std::runtime_error("a fails");
   };

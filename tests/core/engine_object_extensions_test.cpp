@@ -42,7 +42,7 @@ TEST_F(EngineObjectExtensionsTest, AnElementShowsOnlyWhenNothingAboveIsHidden) {
   EXPECT_EQ(inner->localPosition().z, 0);
 
   outer->object()->setActive(false);
-  Ui::SetUIActive(outer, true);  // also switches it on
+  Ui::SetUIActive(outer, true);  // also switches the outer object on
   EXPECT_TRUE(icon->object()->activeInHierarchy());
 
   Ui::SetUIActive(canvas, false);  // a canvas takes no marks

@@ -129,7 +129,7 @@ TEST(GameAction, AChangeThatIsRevertedOnTheWayGoesBack) {
   auto turn = New<RotaionAction>();
   turn->To = 90;
   turn->Delay = 1;
-  turn->Revert();  // forgotten by the start
+  turn->Revert();  // the start forgets what was reverted before
   turn->Start();
   turn->Tick(0.25f);
   EXPECT_EQ(turn->Current(), 22.5f);

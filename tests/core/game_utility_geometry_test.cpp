@@ -40,7 +40,7 @@ TEST(GameUtility, TellsWhetherBoxesOverlap) {
   for (const auto& [center, overlap] : cases) {
     Box other{center, {1, 1, 1}};
     EXPECT_EQ(GameUtility::IsBoundsIntersect(box, other), overlap) << center.x << ' ' << center.z;
-    EXPECT_TRUE(  // here edges count
+    EXPECT_TRUE(  // this check counts touching edges as overlap
         GameUtility::IsBoundsIntersectXZ(box.min(), box.max(), other.min(), other.max()));
   }
   EXPECT_FALSE(GameUtility::IsBoundsIntersectXZ({0, 0, 0}, {1, 1, 1}, {0, 0, 1.1f}, {1, 1, 2}));
@@ -57,12 +57,12 @@ TEST(GameUtility, FindsWhereLinesCross) {
     Vec3 startA, endA, startB, endB, crossing;
   } cases[] = {
       {{0, 0, 7}, {2, 2, 7}, {0, 2, 0}, {2, 0, 0}, {1, 1, 0}},
-      {{1, 0, 0}, {1, 4, 0}, {0, 1, 0}, {4, 3, 0}, {1, 1.5f, 0}},  // one vertical
+      {{1, 0, 0}, {1, 4, 0}, {0, 1, 0}, {4, 3, 0}, {1, 1.5f, 0}},  // one of the lines is vertical
       {{0, 1, 0}, {4, 3, 0}, {1, 0, 0}, {1, 4, 0}, {1, 1.5f, 0}},
       {{1, 0, 0}, {1, 4, 0}, {0, 2, 0}, {4, 2, 0}, {1, 2, 0}},
-      {{0, 1, 0}, {4, 1, 0}, {0, 2, 0}, {4, 2, 0}, {}},  // side by side
+      {{0, 1, 0}, {4, 1, 0}, {0, 2, 0}, {4, 2, 0}, {}},  // the lines are parallel
       {{0, 1, 0}, {4, 3, 0}, {0, 2, 0}, {4, 4, 0}, {}},
-      {{0, 0, 0}, {2, 2, 0}, {0, 8, 0}, {8, 0, 0}, {}},  // only beyond an end
+      {{0, 0, 0}, {2, 2, 0}, {0, 8, 0}, {8, 0, 0}, {}},  // the lines only meet beyond an end
   };
   for (const auto& c : cases) {
     EXPECT_EQ(GameUtility::GetIntersection(c.startA, c.endA, c.startB, c.endB), c.crossing);
@@ -73,7 +73,7 @@ TEST(GameUtility, FindsWhereALineLeavesABox) {
   Box box{{10, 10, 0}, {4, 2, 0}};
   const std::tuple<Vec3, Vec3, Vec3> cases[] = {
       {{10, 10, 0}, {20, 10, 0}, {14, 10, 0}}, {{10, 10, 0}, {10, 0, 0}, {10, 8, 0}},
-      {{0, 10, 0}, {20, 10, 0}, {14, 10, 0}},  // the far side
+      {{0, 10, 0}, {20, 10, 0}, {14, 10, 0}},  // leaves the rectangle at its far side
       {{10, 10, 0}, {11, 11, 0}, {10, 10, 0}}, {{0, 0, 0}, {1, 20, 0}, {0, 0, 0}},
   };
   for (const auto& [start, end, left] : cases) {

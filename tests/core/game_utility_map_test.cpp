@@ -38,7 +38,7 @@ TEST_F(WorldMapTest, NumbersTilesRowByRow) {
   EXPECT_EQ(GameUtility::GetTileId(5, 2), 3365);
   EXPECT_EQ(GameUtility::GetLocalDataTileId(5, 2), 3365);
   EXPECT_EQ(GameUtility::GetTileWorldPos(3365), (Vec2{10, 4}));
-  EXPECT_EQ(GameUtility::GetTileWorldPos(3365, 4), (Vec2{4 * 5, 4 * 8}));  // 420 cells a row
+  EXPECT_EQ(GameUtility::GetTileWorldPos(3365, 4), (Vec2{4 * 5, 4 * 8}));  // a row has 420 cells
 }
 
 TEST_F(WorldMapTest, FindsTheTileBelowAPosition) {
@@ -73,14 +73,14 @@ TEST_F(WorldMapTest, ListsTheSquareAroundATile) {
   EXPECT_EQ(TilesAround(7, 9, 4.9f).size(), 5u * 4);
   EXPECT_THAT(TilesAround(7, 9, 1.9f), ElementsAre());
 
-  EXPECT_THAT(TilesAround(0, 0, 4),  // at an edge only what lies on the map
+  EXPECT_THAT(TilesAround(0, 0, 4),  // at an edge only tiles on the map count
               ElementsAre(id(0, 0), id(1, 0), id(0, 1), id(1, 1), id(0, 2), id(1, 2)));
   std::vector<int> corner = TilesAround(1679, 1679, 4);
   EXPECT_EQ(corner.size(), 3u * 3);
   EXPECT_EQ(corner.front(), id(1677, 1677));
   EXPECT_EQ(corner.back(), id(1679, 1679));
 
-  map->WorldSize = {8400, 8400};  // more tiles than a float can count
+  map->WorldSize = {8400, 8400};  // a map of more tiles than a float can count
   EXPECT_THAT(TilesAround(5001, 8001, 2),
               ElementsAre(id(5000, 8000), id(5001, 8000), id(5000, 8001), id(5001, 8001),
                           id(5000, 8002), id(5001, 8002)));
@@ -122,7 +122,7 @@ TEST_F(WorldMapTest, ConvertsBetweenTilesOfTheWorldAndOfABlock) {
   EXPECT_THAT(GameUtility::CalTileIdToMapIds(GameUtility::GetTileId(0, 120), 2),
               ElementsAre(0, 14));
   EXPECT_THAT(GameUtility::CalTileIdToMapIds(5, 0), ElementsAre());
-  // A castle may reach over the whole world, and asks this for each of its tiles.
+  // A castle may reach over the whole world, and asks for the blocks around each of its tiles.
   for (int tile = 0; tile < 1000; ++tile) {
     ASSERT_EQ(GameUtility::CalTileIdToMapIds(tile, 5000).size(), 14u * 14);
   }
@@ -169,7 +169,7 @@ TEST(GameUtility, PacksTerritoryCells) {
   }
 }
 
-// Before a world is open all sizes are 0.
+// Before a world is open all its sizes are 0.
 TEST(GameUtility, AnswersWithoutAWorld) {
   EXPECT_EQ(GameUtility::GetTileWorldPos(5), (Vec2{0, 0}));
   EXPECT_EQ(GameUtility::GetMapOrigin2D(5), (Vec2{0, 0}));

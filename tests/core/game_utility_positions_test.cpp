@@ -23,8 +23,8 @@ TEST(GameUtility, PutsServerPositionsOnTheGround) {
 TEST(GameUtility, RoundsRowsOfTheCityEarlierThanColumns) {
   const std::pair<Vec2, int> cases[] = {
       {{0, 0}, 0},        {{3, 2}, 113},    {{3, 2.5f}, 168}, {{2.5f, 2.5f}, 167},
-      {{0.5f, 0}, 0},     {{0, 0.5f}, 55},  {{0, 0.49f}, 0},  // 27/55 at most
-      {{0, 0.4915f}, 55},                                     // above
+      {{0.5f, 0}, 0},     {{0, 0.5f}, 55},  {{0, 0.49f}, 0},  // up to 27/55 rounds down
+      {{0, 0.4915f}, 55},                                     // a larger share rounds up
       {{54, 54}, 3024},   {{54.5f, 0}, 54}, {{0, 54.5f}, -1}, {{-0.6f, 0}, -1},
       {{-0.4f, 0}, 0},    {{0, -0.4f}, 0},  {{0, 55}, -1},
   };
@@ -63,9 +63,9 @@ TEST(GameUtility, DrawsGridsAsDiamonds) {
     int x, y;
     bool shown;
   } cases[] = {
-      {32, 32, true}, {64, 32, false}, {32, 64, false},  // the middle, and outside
-      {32, 5, true},  {5, 32, true},   {32, 4, false},   // up to 27 cells away
-      {6, 6, true},   {5, 6, false},                     // up to 52 in both directions
+      {32, 32, true}, {64, 32, false}, {32, 64, false},  // the middle, and places outside
+      {32, 5, true},  {5, 32, true},   {32, 4, false},   // up to 27 cells from the middle
+      {6, 6, true},   {5, 6, false},  // up to 52 cells in both directions together
   };
   for (const auto& [x, y, shown] : cases) {
     EXPECT_EQ(GameUtility::checkShowQuad(63, 10, 55, x, y), shown) << x << ", " << y;

@@ -45,7 +45,7 @@ MATCHER_P(Near, point, "") { return distance(arg, point) < 1e-4f; }
 }  // namespace
 
 TEST_F(ScreenTest, KeepsTheGroundPointUnderTheScreenCentre) {
-  EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos(), Vec3{});  // no camera yet
+  EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos(), Vec3{});  // there is no camera yet
   GameUtility::UpdateScreenCenterToTerrainPos(camera);
   EXPECT_THAT(GameUtility::ScreenCenterToTerrainPos(), Near(Vec3{5, 0, 10}));
   EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos().y, 0);

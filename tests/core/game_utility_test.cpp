@@ -56,7 +56,7 @@ TEST_F(GameUtilityTest, HidesTreesByLayerAndMakesNodes) {
 TEST_F(GameUtilityTest, KeepsBattleRecordsInTheirFolder) {
   GameUtility::SaveBattleRecord("a/one", {1, 2});
   GameUtility::SaveBattleRecord("two", {3});
-  GameUtility::DeleBattleRecord("two");  // a file, no folder
+  GameUtility::DeleBattleRecord("two");  // "two" is a file here, no folder
   EXPECT_EQ(GameUtility::ReadBattleRecord("two"), Bytes{3});
   GameUtility::DeleBattleRecord("a");
   EXPECT_EQ(GameUtility::ReadBattleRecord("a/one"), std::nullopt);

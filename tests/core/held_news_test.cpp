@@ -6,7 +6,7 @@
 
 namespace client {
 
-// Takes two steps for each change, and tells the rules between them.
+// A walker takes two steps for each change, and tells the rules between them.
 class Walker : public ModuleManager<Walker> {
  public:
   void Go(int to) {

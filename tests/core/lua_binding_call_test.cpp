@@ -49,7 +49,7 @@ class Car : public Object {
     LUA_METHOD(Sound);
     return "brum";
   }
-  int onHonk(int times) {  // as the engine's handlers are written
+  int onHonk(int times) {  // in camelCase, as the engine's handlers are
     LUA_METHOD(onHonk, times);
     return times;
   }
@@ -170,7 +170,7 @@ class Boat : public Object {
   void Launch() { LUA_METHOD(Launch); }
   BOOST_DESCRIBE_CLASS(Boat, (Object), (), (), ())
 };
-class Floating {  // which no description names
+class Floating {  // a class that no description names
  public:
   virtual ~Floating() = default;
 };
@@ -217,7 +217,7 @@ namespace {
 
 struct Case {
   const char* code;
-  const char* expected;  // after tostring; an error begins with "!"
+  const char* expected;  // result after tostring; that of an error begins with "!"
 };
 
 class LuaCalls : public testing::TestWithParam<Case> {};
@@ -319,7 +319,7 @@ TEST(LuaBinding, TheRulesReadWhatTheClientsEventsCarry) {
 }
 
 TEST(LuaBinding, TwoMethodsOfOneNumberStopTheStart) {
-  LuaState();  // takes in the others first
+  LuaState();  // takes in all other methods first
   static lua::Method twin{{},
                           nullptr,
                           "Take",
@@ -487,7 +487,7 @@ TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
   for (const char* fails : {
            "error('broken')", "own(self, more) error('broken')",
            "pcall(own, Client.Ferry(), more) error('broken')",
-           "self:Load(more) self:Load(more)",  // without end
+           "self:Load(more) self:Load(more)",  // the replaced method calls itself without end
        }) {
     SCOPED_TRACE(fails);
     Ref<Ferry> ferry = New<Ferry>();
@@ -518,7 +518,7 @@ TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
   EXPECT_TRUE(ferry->Unload(3, left));
   EXPECT_EQ(left, 7);
   EXPECT_EQ(ferry->cars, 7);
-  // What fails without the rules fails with them, too.
+  // A method that fails without the rules fails with their replacement, too.
   state.Run("own = Client.Replace(Client.Car, 'Fail', function(self) own(self) end)", "test");
   EXPECT_THROW(car->Fail(), LuaError);
 }
@@ -553,7 +553,7 @@ TEST(LuaBinding, ReplacesAMethodForOneClassAlone) {
   EXPECT_EQ(head, same);
   EXPECT_EQ(count, sameCount);
 
-  // The nearest class wins, whoever comes first.
+  // The replacement for the nearest class counts, whichever came first.
   state.Run("Client.Replace(Client.Car, 'Add', function() return 0 end)", "test");
   EXPECT_EQ(truck->Add(2, 3), -1);
   EXPECT_EQ(car->Add(2, 3), 0);

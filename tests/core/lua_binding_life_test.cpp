@@ -14,7 +14,7 @@
 
 namespace client {
 
-// What the tests let Lua play with.
+// An object with which the tests let Lua play.
 class Playground : public engine::Entity {
  public:
   Playground() { LUA_CONSTRUCTOR(Playground); }
@@ -70,7 +70,7 @@ class Playground : public engine::Entity {
   BOOST_DESCRIBE_CLASS(Playground, (Entity), (kept, steps, numbers, names, grid), (), ())
 };
 
-// Runs on whoever lets it.
+// An object whose routines run on whoever starts them.
 class Errand : public Object {
  public:
   engine::Routine Steps(int count) {
@@ -229,7 +229,7 @@ TEST_F(LuaLife, AClosedPanelGoesThoughItsButtonsFunctionMentionsIt) {
   EXPECT_EQ(engine::entitiesInMemory(before), std::vector<std::string>());
   state.Collect();
   EXPECT_EQ(LuaState::Stats().functions, 0);
-  EXPECT_EQ(LuaState::Stats().userdata, 1);  // the ground
+  EXPECT_EQ(LuaState::Stats().userdata, 1);  // the only object that Lua still holds is the ground
 }
 
 TEST_F(LuaLife, AReplacedConstructorThatKeepsABrokenObjectSeesItDestroyed) {
@@ -284,7 +284,8 @@ TEST_F(LuaLife, ARoutineLastsAsLongAsTheOwnBodyThatItsReplacementBegins) {
     std::string failure;
   } cases[] = {{"own(self, 2) seen = self.steps", ""},
                {"own(self, 2) error('oops')", ""},
-               {"error('oops')", ""},  // it does what it would without the rules
+               // After its failure the method does what it would without the rules.
+               {"error('oops')", ""},
                {"self.isHopeless = true own(self, 2)", "no way"}};
   engine.expectError("oops");
   for (const Case& one : cases) {
@@ -396,7 +397,8 @@ TEST_F(LuaLife, RequireAsksNativeModulesThenTheLoader) {
     asked += name + " ";
     if (name == "bad") return engine::toBytes("this is no Lua");
     if (name != "a/b") return std::nullopt;
-    return engine::toBytes("\xEF\xBB\xBFreturn {name = ...}");  // some editors write the mark
+    // Begins with the mark that some editors write into UTF-8 files.
+    return engine::toBytes("\xEF\xBB\xBFreturn {name = ...}");
   });
   state.Run("require('native') assert(require('a/b').name == 'a/b') assert(require('string').rep)",
             "test");

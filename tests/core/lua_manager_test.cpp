@@ -47,7 +47,8 @@ TEST_F(LuaManagerTest, BindsTheEntryTableAndHandsTheRulesWhatHappens) {
     }
   )");
   EXPECT_EQ(Lua()->GetLuaLanguage("key"), "");
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ArmMove, {1});  // dropped
+  // The event is dropped, since no rules run.
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ArmMove, {1});
   Lua()->Start();
   engine::Time::setScale(0);
   engine.step(0.1);
@@ -106,7 +107,7 @@ TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
   EXPECT_EQ(Lua()->ConvertArrayToLuaTable(Numbers{5, 7}).Get<int>(2), 7);
 }
 
-// Each names the function, and both kinds as the authors of rules call them.
+// Each error line names the function and both kinds, in words that authors of rules know.
 TEST_F(LuaManagerTest, AnAnswerOfAnotherKindIsNamedAndNeutral) {
   Rules(R"(
     five, Quality = 5, {Mode = 3}
@@ -135,7 +136,7 @@ TEST_F(LuaManagerTest, AnAnswerOfAnotherKindIsNamedAndNeutral) {
   }
 }
 
-// Nothing has failed yet, so their authors read these among what the rules print.
+// Nothing has failed yet, so authors read these hints among what the rules print.
 TEST_F(LuaManagerTest, TellsTheAuthorsOfRulesWhatTheyMayHaveMissed) {
   auto patience = std::exchange(lua::Watch::patience, std::chrono::milliseconds(20));
   Rules(R"(
@@ -186,7 +187,7 @@ TEST_F(LuaManagerTest, ABadSettingIsLoggedAndNeutral) {
   }
   EXPECT_FALSE(Lua()->CallLuaBoolFunc("Fails"));
   const size_t told = engine.log().size();
-  Lua()->CallLuaIntFunc("Mistyped");  // as at each hit
+  Lua()->CallLuaIntFunc("Mistyped");  // the rules ask the same wrong question again, as at each hit
   EXPECT_EQ(engine.log().size(), told);
 }
 
@@ -262,7 +263,7 @@ TEST_F(LuaManagerTest, TellsWhatIsWrongWithTheMainChunk) {
     Singletons::ForgetAll();
     AssetSystem::ForceReleaseAll();
     if (auto folder = engine::Bundle::findOpen(this->folder + "/package/resources")) {
-      folder->unload(true);  // to be read anew
+      folder->unload(true);  // lets the engine read the folder anew
     }
     Rules(code);
     EXPECT_THROW(Lua()->Start(), std::runtime_error) << code;

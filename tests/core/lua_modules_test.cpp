@@ -50,7 +50,7 @@ class LuaModules : public testing::Test {
 
 struct Case {
   const char* chunk;
-  const char* result;  // for failures a part of the message
+  const char* result;  // expected result; for a failure a part of the message
 };
 
 TEST_F(LuaModules, JsonWritesValues) {
@@ -85,7 +85,8 @@ TEST_F(LuaModules, JsonReadsWhatItWrote) {
   EXPECT_EQ(run("return math.type(json.decode('[12]')[1])"), "integer");
   EXPECT_EQ(run("return json.decode('18446744073709551615')"), "1.844674407371e+19");
   EXPECT_EQ(run("return json.decode('0.' .. ('0'):rep(100))"), "0.0");
-  EXPECT_EQ(run(R"(return json.decode('["a\\ud83d"]')[1])"), "a\uFFFD");  // half a character
+  // The text ends in half a character.
+  EXPECT_EQ(run(R"(return json.decode('["a\\ud83d"]')[1])"), "a\uFFFD");
 }
 
 TEST_F(LuaModules, JsonNamesWhatIsWrong) {
@@ -216,7 +217,7 @@ class PbModule : public LuaModules {
 };
 
 TEST_F(PbModule, RoundTripKeepsEveryKind) {
-  // Through JSON, whose order is steady.
+  // The result is compared as JSON, whose order is steady.
   EXPECT_EQ(run(R"(
     local bytes = pb.encode("game.Player", {
       uid = -1, level = -5, flags = 0xffffffff, speed = 1.5, wealth = 0.1, online = true,
@@ -314,7 +315,7 @@ TEST_F(LuaModules, PbLoadsSetsThatBuildOnEachOther) {
 TEST(PbModuleAtTheEnd, FinalizersMayStillCallIt) {
   lua_State* L = luaL_newstate();
   luaL_openlibs(L);
-  lua_pushcfunction(L, [](lua_State* L) {  // finalized last, as it is the oldest
+  lua_pushcfunction(L, [](lua_State* L) {  // the oldest object, which Lua finalizes last
     lua_getglobal(L, "pb");
     lua_getfield(L, -1, "decode");
     lua_pushliteral(L, "game.Item");

@@ -41,7 +41,7 @@ TEST(OrderedMap, MayChangeWhileItIsWalked) {
       map.erase("b");
       map["d"] = 4;
     }
-    met += key;  // still readable
+    met += key;  // the key can still be read while its entry goes
   }
   EXPECT_EQ(met, "acd");
   EXPECT_EQ(Text(map), "c3 d4 ");

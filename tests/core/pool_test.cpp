@@ -66,7 +66,7 @@ TEST_F(PoolTest, ReusesTheLatestElementAndNeverHandsOneOutTwice) {
   EXPECT_EQ(first->PoolId, 0);
   EXPECT_EQ(second->PoolId, 1);
 
-  second->Destroy();  // by an owner who shouldn't
+  second->Destroy();  // an owner may wrongly destroy an element of the pool
   pool->Close(first);
   pool->Close(second);
   pool->Close(second);
@@ -202,7 +202,7 @@ TEST_F(PoolTest, KeyedPoolsStandApart) {
   EXPECT_EQ(flag->PoolId, 0);
 
   pools->MoveActorPool("none", more, "a");
-  pools->MoveActorPool("a", flag, "c");  // not from there, though its id is
+  pools->MoveActorPool("a", flag, "c");  // the actor isn't in this pool, though its id is
   EXPECT_EQ(more->PoolId, 1);
   pools->MoveActorPool("a", more, "b");
   EXPECT_EQ(more->PoolId, 1);

@@ -35,7 +35,7 @@ TEST_F(SlipsTest, ErrorsAreToldOnce) {
   }
 }
 
-// Lines among those that the rules print, since it may be meant.
+// These doubts are written among what the rules print, since the author may have meant it so.
 TEST_F(SlipsTest, DoubtsAreToldOnce) {
   engine::createObject("Box");
   const Slip slips[] = {

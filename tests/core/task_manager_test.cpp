@@ -69,7 +69,7 @@ TEST_F(TaskManagerTest, StartingATaskAgainDoesntHurryIt) {
 }
 
 TEST_F(TaskManagerTest, ATaskThatIsStartedByHandTellsItsEndOnce) {
-  TaskManager::CreateTask(Counts(0, {}), none);  // makes the manager
+  TaskManager::CreateTask(Counts(0, {}), none);  // the first task makes the manager
   auto task = New<Task>(Counts(1, {}));
   task->Finished.add(Ends());
   task->Start();
@@ -104,7 +104,7 @@ TEST_F(TaskManagerTest, EndsAllTasksSilentlyWithItsObject) {
   engine.steps(2);
   EXPECT_EQ(end, "");
   EXPECT_EQ(held.use_count(), 1);
-  TaskManager::CreateTask(Counts(1, {}), Ends());  // on a new object
+  TaskManager::CreateTask(Counts(1, {}), Ends());  // the manager is made anew for this task
   engine.step();
   EXPECT_EQ(end, "done");
 }
@@ -124,7 +124,8 @@ TEST_F(TaskDownloadTest, ATaskOfTheRulesWaitsForADownload) {
           "test");
   for (int i = 0; i < 5000 && lua.Global<std::string>("text").empty(); ++i) {
     engine.step(0.01);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it comes from another thread
+    // Gives the other thread time to answer.
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(lua.Global<std::string>("text"), "rain");
 }

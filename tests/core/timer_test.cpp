@@ -33,7 +33,8 @@ TEST_F(TimerSystemTest, FiresOnceWhenDueFirstScheduledFirstWithinOneTick) {
   EXPECT_EQ(text, "");
   Advance(0.2);
   EXPECT_EQ(text, "later a b ");
-  EXPECT_EQ(timers->DelaySeconds(0, Writes("c")), 4);  // a used record, a new id
+  // The timer's record is used again, with a new id.
+  EXPECT_EQ(timers->DelaySeconds(0, Writes("c")), 4);
   Advance(0.1);
   Advance(9);
   EXPECT_EQ(text, "later a b c ");

@@ -40,7 +40,7 @@ TEST(UFile, HashesAssetNamesIntoAddresses) {
       {"a.b/c", "a.b/372029373"},
       {"/abc.txt", "-1160181493.txt"},
       {"x.", "372029398"},
-      {"é😀", "923813316"},  // counts 16-bit units
+      {"é😀", "923813316"},  // lengths count 16-bit units
   };
   for (const auto& [name, address] : cases) EXPECT_EQ(UFile::AssetName2AddressPath(name), address);
 }

@@ -39,7 +39,8 @@ TEST_F(UPlayerPrefsTest, KeepsListsAsOneText) {
 
 TEST_F(UPlayerPrefsTest, KeepsBoolsAndEnums) {
   UPlayerPrefs::SetBool("on", true);
-  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));  // saved at once
+  // The preferences are saved at once.
+  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));
   UPlayerPrefs::SetInt("five", 5);
   EXPECT_TRUE(UPlayerPrefs::GetBool("on", false));
   EXPECT_TRUE(UPlayerPrefs::GetBool("five", false));
@@ -63,12 +64,13 @@ TEST_F(UPlayerPrefsTest, KeepsBoolsAndEnums) {
   EXPECT_FALSE(UPlayerPrefs::HasKey("on"));
 }
 
-// For a moment, or for a whole run.
+// The file of preferences may be unreadable for a moment, or for a whole run.
 TEST_F(UPlayerPrefsTest, WhatCannotBeReadNowIsKept) {
   const std::string file = folder + "/prefs.json", away = folder + "/away";
   auto stored = [&] { return UFile::ReadFileStr(file); };
   UFile::CreateFile(away, R"({"hero":"Brunhilde","visits":1})");
-  std::filesystem::create_symlink("prefs.json", file);  // which nobody can open
+  // The link leads to itself, so nobody can open it.
+  std::filesystem::create_symlink("prefs.json", file);
   engine.expectError("Can't read the file");
   EXPECT_EQ(UPlayerPrefs::GetString("hero"), "");
   UPlayerPrefs::SetInt("visits", 2);

@@ -26,7 +26,7 @@ class Stats : public Record {
 };
 REGISTER_TYPE(Stats);
 
-// Keeps its letters apart, and stores them as one text.
+// A record that keeps its letters apart, and stores them as one text.
 class Letters : public Record {
  public:
   void beforeWrite() const { text = {letters.begin(), letters.end()}; }
@@ -62,7 +62,7 @@ REGISTER_TYPE(Door);
 
 namespace studio {
 
-struct Camera : engine::Component {  // the engine has one, too
+struct Camera : engine::Component {  // the engine has a class of this name, too
   BOOST_DESCRIBE_CLASS(Camera, (engine::Component), (), (), ())
 };
 

@@ -29,7 +29,7 @@ class AudioTest : public EngineTest {
 TEST_F(AudioTest, OneShotsOverlapTheClipAndRunOutByThemselves) {
   tower->transform()->setPosition({1, 2, 3});
   source->clip = clip("song", 0.5f);
-  source->mute = true;  // plays on all the same
+  source->mute = true;  // a muted source plays on
   source->play();
   source->playOneShot(clip("horn", 0.25f));
   source->playOneShot(clip("horn", 0.25f));
@@ -60,7 +60,7 @@ TEST_F(AudioTest, ALoopFollowsUnscaledTimeAndItsPitchUntilItIsStopped) {
   source->resume();
   engine.step();
   EXPECT_NEAR(source->position(), 0.6f, 1e-5);
-  source->play();  // from the start
+  source->play();  // plays from the start
   EXPECT_EQ(source->position(), 0);
   source->stop();
   EXPECT_FALSE(source->playing());
@@ -73,7 +73,7 @@ TEST_F(AudioTest, ALoopFollowsUnscaledTimeAndItsPitchUntilItIsStopped) {
   EXPECT_TRUE(source->playing());
   engine.steps(3);
   EXPECT_FALSE(source->playing());
-  EXPECT_NEAR(source->position(), 0.4f, 1e-5);  // it pauses on
+  EXPECT_NEAR(source->position(), 0.4f, 1e-5);  // the paused sound stays where it is
 }
 
 TEST_F(AudioTest, StandsStillWithItsObject) {
@@ -86,7 +86,7 @@ TEST_F(AudioTest, StandsStillWithItsObject) {
   engine.steps(20);
   EXPECT_FALSE(source->playing());
   EXPECT_NEAR(source->position(), 0.3f, 1e-5);
-  setPace(level, 0.1f);  // sounds aren't drawn out
+  setPace(level, 0.1f);  // a slow level doesn't draw its sounds out
   engine.step();
   EXPECT_TRUE(source->playing());
   EXPECT_NEAR(source->position(), 0.4f, 1e-5);
@@ -121,7 +121,7 @@ TEST_F(AudioTest, AListenerMayStopTheSourceAndFail) {
   source->clip = clip("song", 0.1f);
   source->play();
   engine.steps(3);
-  EXPECT_TRUE(source->playing());  // each echo has another one
+  EXPECT_TRUE(source->playing());  // whenever an echo ends, another one begins
 }
 
 TEST_F(AudioTest, AMixerFindsItsGroupsAndFadesThem) {
@@ -138,7 +138,7 @@ TEST_F(AudioTest, AMixerFindsItsGroupsAndFadesThem) {
   EXPECT_TRUE(mixer->fadeTo("Quiet", 1));
   engine.steps(5);
   EXPECT_NEAR(source->loudness(), 0.3f, 1e-5);
-  EXPECT_TRUE(mixer->fadeTo("Normal", 0.4f));  // from where it is
+  EXPECT_TRUE(mixer->fadeTo("Normal", 0.4f));  // fades from the present loudness
   engine.steps(2);
   EXPECT_NEAR(source->loudness(), 0.4f, 1e-5);
   engine.steps(2);

@@ -29,6 +29,7 @@ TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
     Vec3 ahead = point - ray.origin;
     EXPECT_LT(length(cross(ray.direction, ahead)), 1e-3f);
     EXPECT_GT(dot(ray.direction, ahead), 0);
-    if (orthographic) camera->setViewMatrix(mirrored);  // seen by hand from then on
+    // From then on the view is the one set by hand.
+    if (orthographic) camera->setViewMatrix(mirrored);
   }
 }

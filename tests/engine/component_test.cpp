@@ -14,7 +14,7 @@ std::vector<std::string> calls;
 
 std::vector<std::string> taken() { return std::exchange(calls, {}); }
 
-// Writes down its calls, and does what a test asks for inside them.
+// A component that writes down its calls, and does what a test asks for inside them.
 struct Recorder : Component {
   explicit Recorder(std::string label = "a", int order = 0) : label(std::move(label)) {
     join(Pass::FixedStep);
@@ -106,7 +106,7 @@ TEST_F(ComponentTest, ATreeWakesParentsFirstWhenItStands) {
   EXPECT_THAT(taken(), ElementsAre("root wake", "root enable", "child wake", "child enable"));
 
   deep->when = "destroy";
-  deep->then = [&] { EXPECT_TRUE(root->get<Recorder>()); };  // all can still be read
+  deep->then = [&] { EXPECT_TRUE(root->get<Recorder>()); };  // all components can still be read
   destroyNow(root);
   EXPECT_THAT(taken(),
               ElementsAre("root disable", "child disable", "root destroy", "child destroy"));
@@ -183,7 +183,7 @@ TEST_F(ComponentTest, MayDestroyItselfInsideAnyCall) {
       victim->when = place;
       victim->then = [&] {
         whole ? destroyNow(object) : destroyNow(victim);
-        calls.push_back(victim.evenIfGone()->label);  // its memory is still there
+        calls.push_back(victim.evenIfGone()->label);  // the victim's memory is still there
       };
       wakeTree(object);
       engine.step(0.001);
@@ -217,7 +217,7 @@ TEST_F(ComponentTest, WhoeverIsMovedWhileATreeDiesEndsAllTheSame) {
   guest->add<Recorder>("guest");
   leaving->when = "destroy";
   leaving->then = [&] {
-    child->transform()->setParent(none);  // too late
+    child->transform()->setParent(none);  // moving the child now doesn't save it
     guest->transform()->setParent(tree->transform());
   };
   taken();
@@ -253,7 +253,7 @@ TEST_F(ComponentTest, HearsPauseAndQuitAndNothingWakesAfterwards) {
   Ref<Recorder> last = kept->add<Recorder>("kept");
   Ref<Recorder> first = createObject("thing")->add<Recorder>("thing");
   engine.step(0.001);
-  Loop::pause(true);  // no frame may follow
+  Loop::pause(true);  // a paused loop may run no frame
   EXPECT_EQ(calls.back(), "thing pause");
   taken();
 
@@ -265,7 +265,7 @@ TEST_F(ComponentTest, HearsPauseAndQuitAndNothingWakesAfterwards) {
   first->when = "update";
   first->then = [&] {
     Loop::quit();
-    EXPECT_FALSE(Loop::quitting());  // the frame ends first
+    EXPECT_FALSE(Loop::quitting());  // the frame ends before the loop does
   };
   engine.step(0.001);
   EXPECT_THAT(taken(), ElementsAre("kept update", "thing update", "kept late", "thing late",

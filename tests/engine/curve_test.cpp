@@ -12,7 +12,7 @@ TEST(Curve, TwoAddedKeysMakeALineHeldAtItsEnds) {
   curve.add(1, 1);
   EXPECT_EQ(curve.evaluate(-5), 1);
   curve.add(0, 0);
-  curve.add(0, 7);  // taken
+  curve.add(0, 7);  // the curve has a key at this time already
   for (float t : {0.f, 0.25f, 0.5f, 1.f}) EXPECT_NEAR(curve.evaluate(t), t, 1e-6);
   EXPECT_EQ(curve.evaluate(-1), 0);
   EXPECT_EQ(curve.evaluate(2), 1);

@@ -78,7 +78,8 @@ TEST_F(EmitterTest, ParticlesSurviveBeingTakenOutAndPutBack) {
   smoke->simulate(0.9f, false);
   std::vector<Particle> second(20);
   smoke->read(second);
-  EXPECT_EQ(second[0].position, taken[0].position);  // the same start value
+  // An emitter begins its random numbers with the same value.
+  EXPECT_EQ(second[0].position, taken[0].position);
   smoke->write(second, 99);
   EXPECT_EQ(smoke->count(), 20);
 }

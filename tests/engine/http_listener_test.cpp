@@ -15,7 +15,7 @@ struct Answer {
   std::string body;
 };
 
-// Posts from another thread, as a peer does. No answer at all has the status 0.
+// Posts from another thread, as a peer does. Without any answer the status is 0.
 std::future<Answer> Post(const HttpListener& listener, const std::string& body) {
   HttpTransfer transfer;
   transfer.url = "http://127.0.0.1:" + std::to_string(listener.port()) + "/path?query";
@@ -77,7 +77,7 @@ TEST(HttpListener, HangsUpOnWhoSpeaksNoHttp) {
   listener.start("127.0.0.1", 0);
   boost::asio::ip::tcp::iostream peer("127.0.0.1", std::to_string(listener.port()));
   peer << "hello\r\n\r\n" << std::flush;
-  EXPECT_EQ(peer.get(), EOF);  // at once, and not when the next one calls
+  EXPECT_EQ(peer.get(), EOF);  // the line is closed at once, not when the next client calls
   EXPECT_EQ(Post(listener, "a").get().status, 503);
 }
 

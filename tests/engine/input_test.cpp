@@ -10,7 +10,7 @@ struct InputTest : testing::Test {
   InputTest() { Input::reset(); }
   ~InputTest() override { Input::reset(); }
 
-  // The next frame's touches, as "id phase" each.
+  // The touches of the next frame, as "id phase" each.
   std::string Frame() {
     Input::beginFrame();
     std::string text;
@@ -49,8 +49,8 @@ TEST_F(InputTest, IdsAreUsedAgainAndTheOldestFingerComesFirst) {
   Input::press({});
   Frame();
   Input::cancel(0);
-  EXPECT_EQ(Input::press({}), 2);  // 0 has still its end to show
-  EXPECT_EQ(Frame(), "0C 1S ");    // none lands in that frame
+  EXPECT_EQ(Input::press({}), 2);  // the end of finger 0 is still to be shown
+  EXPECT_EQ(Frame(), "0C 1S ");  // no finger lands in the frame in which the first one is cancelled
   EXPECT_EQ(Input::press({}), 0);
   EXPECT_EQ(Frame(), "1S 2B 0B ");
 }
@@ -65,10 +65,10 @@ TEST_F(InputTest, AFingerIsFirstSeenWhereItLanded) {
   Input::lift(finger);
   Frame();
   EXPECT_EQ(Input::touches()[0].movement, Vec2(40, 0));
-  EXPECT_TRUE(Input::touches()[0].drags(80));  // it was that far away on its way
+  EXPECT_TRUE(Input::touches()[0].drags(80));  // on its way the finger was that far from its place
 }
 
-// However it trembles, it stays where it is.
+// However a resting finger trembles, it isn't dragged.
 TEST_F(InputTest, ADragIsAsFarAsAFingerWasFromWhereItLanded) {
   int finger = Input::press({10, 10});
   Frame();
@@ -79,7 +79,7 @@ TEST_F(InputTest, ADragIsAsFarAsAFingerWasFromWhereItLanded) {
   EXPECT_FALSE(Input::touches()[0].drags(5));
   Input::move(finger, {30, 10});
   Frame();
-  EXPECT_EQ(Input::touches()[0].dragged(5), Vec2(20, 0));  // all since it landed
+  EXPECT_EQ(Input::touches()[0].dragged(5), Vec2(20, 0));  // the whole way since the finger landed
   Input::move(finger, {10, 10});
   Frame();
   EXPECT_TRUE(Input::touches()[0].drags(5));
@@ -105,7 +105,7 @@ TEST_F(InputTest, EscapeIsDownFromTheNextFrameOn) {
   Input::setEscape(false);
   Frame();
   EXPECT_FALSE(Input::escapeDown());
-  Input::setEscape(true);  // shorter than a frame
+  Input::setEscape(true);  // a press shorter than a frame
   Input::setEscape(false);
   Frame();
   EXPECT_TRUE(Input::escapeDown());

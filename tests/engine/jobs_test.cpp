@@ -16,7 +16,7 @@ namespace {
 
 using JobsTest = EngineTest;
 
-// Each bone stands below the one before.
+// A row of bones, each of which stands below the one before.
 struct Row {
   TransformList bones;
 
@@ -33,7 +33,7 @@ struct Row {
 
 TEST_F(JobsTest, ABatchRunsInOrderAndAJobBeginsWhenTheOtherIsDone) {
   NativeArray<int> sums(100);
-  // Only right when each batch of ten begins at its first index.
+  // The sums are only right when each batch of ten begins at its first index.
   Job sum = parallelFor(100, 10, [&](int i) { sums[i] = i + (i % 10 ? sums[i - 1] : 0); });
   Job twice = parallelFor(
       10, 3, [&](int i) { sums[i * 10] = sums[i * 10 + 9] * 2; }, sum);

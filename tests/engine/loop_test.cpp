@@ -68,7 +68,7 @@ struct LoopTest : EngineTest {};
 TEST_F(LoopTest, ClocksFollowTheTimeScaleOrNot) {
   engine.step(0.5);
   Time::setScale(2);
-  EXPECT_FLOAT_EQ(Time::delta(), 0.5f);  // from the next frame on
+  EXPECT_FLOAT_EQ(Time::delta(), 0.5f);  // the new scale counts from the next frame on
   engine.step(0.5);
   engine.advanceReal(10);
   EXPECT_EQ(Time::frame(), 2);

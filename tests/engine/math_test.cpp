@@ -85,7 +85,7 @@ TEST(Math, Blends) {
     Vec3 opposite = slerp(way, -way, 0.5f);
     EXPECT_NEAR(length(opposite), 1, 1e-4);
     EXPECT_NEAR(dot(opposite, way), 0, 1e-4);
-    EXPECT_NEAR(opposite.y, 0, 1e-4);  // who turns back on the ground stays on his feet
+    EXPECT_NEAR(opposite.y, 0, 1e-4);  // an object that turns back on the ground stays upright
     EXPECT_THAT(slerp(way, -way, 1), Near(-way));
   }
 }
@@ -109,7 +109,7 @@ TEST(Math, SmoothDampArrivesWithoutOvershooting) {
 
 TEST(Math, TurnsAreClockwiseFromAbove) {
   EXPECT_THAT(angleAxis(90, Vec3::up) * Vec3::forward, Near(Vec3::right));
-  // About z first, then x, then y.
+  // Angles turn about z first, then x, then y.
   EXPECT_THAT(fromEuler(90, 90, 90) * Vec3::right, Near(Vec3::right));
   EXPECT_THAT(fromEuler(30, 0, 0) * Vec3::forward, Near({0, -0.5f, std::sqrt(0.75f)}));
   EXPECT_THAT(inverse(fromEuler(10, 20, 30)) * (fromEuler(10, 20, 30) * Vec3::one),
@@ -234,7 +234,7 @@ TEST(Math, WhatFollowsByAShareKeepsItsPaceAtAnyFrameRate) {
   }
   EXPECT_EQ(approach(0.1f, tunedFrame), 1 - 0.9f);
   EXPECT_EQ(approach(1.5f, 0.001f), 1);
-  EXPECT_EQ(approach(1, 0), 0);  // a frame without length
+  EXPECT_EQ(approach(1, 0), 0);  // a frame without length moves nothing
 }
 
 TEST(Math, ColoursBecomeBytes) {

@@ -42,7 +42,7 @@ class NavigationTest : public EngineTest {
     return found;
   }
 
-  // A box of that size, or a cylinder when it has no depth.
+  // An obstacle: a box of that size, or a cylinder when it has no depth.
   static Ref<NavigationObstacle> obstacle(Vec2 place, Vec2 size, float degrees = 0) {
     Ref<SceneObject> object = createObject("obstacle");
     object->transform()->setPosition({place.x, 0, place.y});
@@ -61,7 +61,7 @@ class NavigationTest : public EngineTest {
 }  // namespace
 
 TEST_F(NavigationTest, WaysGoAroundAGapWhateverTheDirection) {
-  EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Invalid);  // no ground at all
+  EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Invalid);  // the goal has no ground at all
   // A ring of squares; the gap is in the middle.
   Navigation::add(squares({{0, 0}, {0, 1}, {0, 2}, {1, 2}, {2, 2}, {2, 1}, {2, 0}}));
   EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Complete);
@@ -71,7 +71,7 @@ TEST_F(NavigationTest, WaysGoAroundAGapWhateverTheDirection) {
   EXPECT_EQ(go({5, 0, 5}, {15, 0, 15}), State::Invalid);
   EXPECT_TRUE(path.corners.empty());
 
-  // Another mesh closes the gap for as long as it is there.
+  // A second mesh closes the gap for as long as it is there.
   Ref<SceneObject> bridge = createAsleep("bridge");
   bridge->add<NavigationGround>()->mesh = squares({{1, 0}});
   wakeTree(bridge);
@@ -97,7 +97,7 @@ TEST_F(NavigationTest, ObstaclesCarveTheGroundAsLongAsTheyRun) {
   EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Complete);
   EXPECT_EQ(corners(), (std::vector<Vec2i>{{50, 50}, {140, 60}, {160, 60}, {250, 50}}));
 
-  // Turned and scaled with its object, it closes the way.
+  // The wall turns and grows with its object, and now closes the way.
   wall->transform()->setPosition({15, 0, 5});
   wall->transform()->setEulerAngles({0, 90, 0});
   wall->transform()->setLocalScale({5, 1, 1});
@@ -127,7 +127,7 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
   } stopped[] = {
       {{5, 0, 5}, {25, 0, 5}, {14, 0, 5}, {-1, 0, 0}},
       {{5, 0, 6}, {25, 0, 6}, {14, 0, 6}, {-1, 0, 0}},
-      {{13, 0, 8}, {17, 0, 4}, {14, 0, 7}, {-1, 0, 0}},  // at its corner
+      {{13, 0, 8}, {17, 0, 4}, {14, 0, 7}, {-1, 0, 0}},  // begins at the wall's corner
       {{14, 0, 5}, {14.1f, 0, 5}, {14, 0, 5}, {-1, 0, 0}},
       {{5, 0, 5}, {5, 0, -5}, {5, 0, 0}, {0, 0, 1}},
       {{29, 0, 5}, {29, 0, -5}, {29, 0, 0}, {0, 0, 1}},
@@ -140,18 +140,18 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
     EXPECT_EQ(wall->normal, normal);
   }
   std::pair<Vec3, Vec3> free[] = {
-      {{5, 0, 8}, {25, 0, 8}},    {{14, 0, 1}, {14, 0, 9}},  // along the wall
-      {{14, 0, 7}, {20, 0, 9}},                              // from its corner
-      {{5, 0, 0}, {25, 0, 0}},                               // along the shore
+      {{5, 0, 8}, {25, 0, 8}},    {{14, 0, 1}, {14, 0, 9}},  // leads along the wall
+      {{14, 0, 7}, {20, 0, 9}},                              // begins at the wall's corner
+      {{5, 0, 0}, {25, 0, 0}},                               // leads along the shore
       {{15, 0, 5}, {25, 0, 5}},                              // the obstacle came down on the walker
-      {{50, 0, 50}, {60, 0, 50}},                            // no ground
+      {{50, 0, 50}, {60, 0, 50}},                            // begins where there is no ground
   };
   for (auto& [from, to] : free) EXPECT_FALSE(Navigation::ray(from, to)) << from.x << " " << from.z;
 
   EXPECT_EQ(Navigation::nearest({14.2f, 1, 5}, 1.1f), Vec3(14, 0, 5));
   EXPECT_FALSE(Navigation::nearest({14.2f, 1, 5}, 1));
   EXPECT_FALSE(Navigation::triangles().empty());
-  // A ground of its own hides the others for a while.
+  // While this ground is isolated, all others are hidden.
   Navigation::isolate(squares({{5, 5}}));
   EXPECT_FALSE(Navigation::nearest({5, 0, 5}, 1));
   EXPECT_TRUE(Navigation::nearest({55, 0, 55}, 1));
@@ -162,8 +162,8 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
   EXPECT_TRUE(Navigation::triangles().empty());
 }
 
-// Obstacles at random, some of them over each other or over the shore, compared with what their outlines
-// say about single points.
+// Obstacles stand at random, some of them over each other or over the shore. The ways are compared
+// with what the outlines say about single points.
 TEST_F(NavigationTest, WalkersWhoRunStandApartAsFarAsTheGroundGoes) {
   Navigation::add(squares({{0, 0}}));
   std::vector<Ref<NavigationAgent>> agents;
@@ -215,7 +215,7 @@ TEST_F(NavigationTest, AnyArrangementStopsAndGuidesWalkersAsItsOutlinesSay) {
     }
     return deepest;
   };
-  // How far one gets on the straight way before being so deep in a wall.
+  // How far a walker gets on the straight way before he is so deep in a wall.
   auto free = [&](const Vec3& from, const Vec3& to, float deep) {
     float whole = distance(from, to);
     for (float at = 0; at < whole; at += 0.05f) {

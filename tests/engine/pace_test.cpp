@@ -35,7 +35,7 @@ class PaceTest : public EngineTest {
 TEST_F(PaceTest, AllBelowAnObjectKeepItsPace) {
   struct Case {
     float above, own;
-    float passed;  // of a second
+    float passed;  // part of a second that has passed for the object
   };
   for (const Case& c :
        {Case{1, 1, 1}, {0, 1, 0}, {0.5f, 1, 0.5f}, {0.5f, 0.5f, 0.25f}, {1, 0, 0}}) {
@@ -62,7 +62,8 @@ TEST_F(PaceTest, AllBelowAnObjectKeepItsPace) {
   }
 }
 
-// What a menu shows goes on while it pauses the game, also what is no rectangle itself.
+// Everything that a menu shows goes on while it pauses the game, even objects that are no
+// rectangles.
 TEST_F(PaceTest, AScreenMovesWhileTheGameIsPaused) {
   auto screen = createObject("screen");
   screen->transform()->makeRect();
@@ -91,7 +92,7 @@ TEST_F(PaceTest, ATrailStaysWhileItsObjectIsPaused) {
   EXPECT_EQ(trail->pointCount(), 2);
   setPace(place, 1);
   engine.steps(10);
-  EXPECT_EQ(trail->pointCount(), 1);  // where it is
+  EXPECT_EQ(trail->pointCount(), 1);  // only the point where the trail is now
 }
 
 }  // namespace

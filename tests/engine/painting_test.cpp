@@ -35,10 +35,10 @@ class PaintingTest : public EngineTest {
     camera->clear = Camera::Clear::Color;
     camera->background = Color::white;
     camera->orthographic = true;
-    camera->orthographicSize = 5;  // it sees 20 x 10 units
+    camera->orthographicSize = 5;  // the camera sees 20 x 10 units
   }
 
-  // Before the camera, turned to it.
+  // A rectangle before the camera, turned to it.
   static Ref<MeshRenderer> quad(const Vec3& place, const Vec2& size, const Color& color) {
     Ref<SceneObject> made = createQuad("quad");
     made->transform()->setPosition(place);
@@ -74,7 +74,7 @@ class PaintingTest : public EngineTest {
 
 TEST_F(PaintingTest, TheNearestModelShowsWhereverItStands) {
   quad({-5, 0, 5}, {4, 4}, red);
-  auto behind = quad({-5, 0, 9}, {8, 8}, blue);  // though drawn later
+  auto behind = quad({-5, 0, 9}, {8, 8}, blue);  // hidden by the first one, though drawn later
   drawMesh(quad({0, 100, 0}, {1, 1}, red)->mesh, moveTurnScale({5, 0, 5}, {}, Vec3::one * 4),
            material(blue));
   look();
@@ -84,7 +84,8 @@ TEST_F(PaintingTest, TheNearestModelShowsWhereverItStands) {
   EXPECT_EQ(at(150, 50), "blue") << "drawn without a renderer";
   EXPECT_EQ(at(100, 50), "white") << "the background";
 
-  behind->sharedMaterial()->set("_gridTest", 8);  // like the ruler of a building in hand
+  // Shows a grid, like the ruler of a building in hand.
+  behind->sharedMaterial()->set("_gridTest", 8);
   look();
   EXPECT_EQ(at(50, 50), "blue");
 }
@@ -93,11 +94,12 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   camera->transform()->setPosition({0, 10, 0});
   camera->transform()->setEulerAngles({90, 0, 0});
   quad({}, {20, 10}, Color::white)->transform()->setEulerAngles({90, 0, 0});
-  quad({0, 1, 0}, {4, 2}, red)->transform()->setEulerAngles({0, 90, 0});  // a wall
+  // A wall that is seen from its edge.
+  quad({0, 1, 0}, {4, 2}, red)->transform()->setEulerAngles({0, 90, 0});
   auto sun = createObject("sun")->add<Light>();
   sun->kind = Light::Kind::Directional;
   sun->shadows = Light::Shadows::Soft;
-  sun->transform()->setEulerAngles({45, 90, 0});  // to the right
+  sun->transform()->setEulerAngles({45, 90, 0});  // the sun shines to the right
   look();
   auto brightness = [&](int x, int y) {
     return picture.pixels.at(static_cast<size_t>(y) * picture.size.x + x).r;
@@ -141,11 +143,12 @@ TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
 
 TEST_F(PaintingTest, ABakedAnimationMovesItsModel) {
   auto poses = New<PoseTexture>();
-  poses->poses = {{30, {}, {}}, {60, {2.5f, 0, 0}, {}}};  // its model is scaled by 4
+  // The model is scaled by 4, so 2.5 show as 10.
+  poses->poses = {{30, {}, {}}, {60, {2.5f, 0, 0}, {}}};
   auto soldier = quad({-5, 0, 5}, {4, 4}, red);
   soldier->sharedMaterial()->set("_Poses", Ref<Texture>(poses));
   PropertyBlock clip;
-  clip.set("_BeginTime", Time::now() - 1.5f);  // the second round
+  clip.set("_BeginTime", Time::now() - 1.5f);  // the clip is in its second round
   clip.set("_StartFrame", 30);
   clip.set("_FrameCount", 30);
   clip.set("_Speed", 1);
@@ -197,7 +200,7 @@ TEST_F(PaintingTest, ACopyKeepsWhatACameraHasDrawn) {
   EXPECT_EQ(at(150, 50), "white");
 }
 
-// Two squares with room between them, each in its colour.
+// A chart of two squares with room between them, each in its colour.
 class Chart : public Graphic {
  protected:
   void buildMesh(VertexHelper& mesh) override {
@@ -220,7 +223,7 @@ TEST_F(PaintingTest, ShapesAndLettersLieOverAllElse) {
   auto button = element<Graphic>(canvas, {0, 0, 100, 100});
   button->setColor(Color::black);
   auto text = element<TextView>(canvas, {0, 0, 100, 100});
-  text->setText("\u2588");  // a full block
+  text->setText("\u2588");  // a full block, which fills the whole letter
   text->setFontSize(80);
   text->setAlign(Align::Center);
   look();

@@ -36,9 +36,9 @@ TEST_F(PhysicsTest, RaysHitBoxesWhereTheyEnter) {
   EXPECT_EQ(hit->object, collider->object());
 
   EXPECT_FALSE(rayNearest(down, 6.9f));
-  EXPECT_FALSE(rayNearest({{0, 10, 0}, {0, 1, 0}}));     // behind
-  EXPECT_FALSE(rayNearest({{0, 2, 0}, {0, -1, 0}}));     // from inside
-  EXPECT_FALSE(rayNearest({{2.1f, 9, 0}, {0, -1, 0}}));  // beside
+  EXPECT_FALSE(rayNearest({{0, 10, 0}, {0, 1, 0}}));     // the box lies behind the ray
+  EXPECT_FALSE(rayNearest({{0, 2, 0}, {0, -1, 0}}));     // the ray begins inside the box
+  EXPECT_FALSE(rayNearest({{2.1f, 9, 0}, {0, -1, 0}}));  // the ray passes beside the box
 
   // Turned, scaled and moved, all at once and at once.
   collider->transform()->setEulerAngles({0, 45, 0});
@@ -55,7 +55,7 @@ TEST_F(PhysicsTest, SurfacesAreHitFromBothSidesExactlyWhereTheyLie) {
     EXPECT_EQ(rayNearest({{0, height, 0}, slant})->point.y, 0);
     EXPECT_EQ(rayNearest({{0, -height, 0}, -slant})->normal, Vec3(0, -1, 0));
   }
-  EXPECT_FALSE(rayNearest({{-99, 0, 0}, {1, 0, 0}}));  // along it
+  EXPECT_FALSE(rayNearest({{-99, 0, 0}, {1, 0, 0}}));  // the ray runs along the surface
 
   ground->size = {1, 1, 1};
   ground->transform()->setLocalScale({100, 0, 100});
@@ -72,7 +72,7 @@ TEST_F(PhysicsTest, OnlyWhatIsSwitchedOnAndOnTheMaskIsHit) {
     return found;
   };
   off->setEnabled(false);
-  EXPECT_THAT(hits(allLayers), testing::ElementsAre(low, high));  // by id
+  EXPECT_THAT(hits(allLayers), testing::ElementsAre(low, high));  // the hits are sorted by id
   EXPECT_EQ(rayNearest(down)->collider, high);
 
   high->object()->setLayer(31);

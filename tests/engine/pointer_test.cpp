@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-std::string heard;  // what all handlers noted
+std::string heard;  // what all handlers have noted
 
 class Key : public Graphic, public PressHandler, public ClickHandler {
  public:
@@ -30,7 +30,7 @@ class Page : public Graphic, public DragHandler {
   Vec2 moved;
 };
 
-// Is pressed and dragged, and tells an end without a lift apart.
+// A stick that is pressed and dragged, and tells a drag's end from a lost finger.
 class Stick : public Selectable, public DragHandler {
  public:
   void onPointerDown(PointerEvent&) override { heard += "down "; }
@@ -200,7 +200,7 @@ TEST_F(PointerTest, AControlBelongsToOneFinger) {
   EXPECT_EQ(heard, "down begin 0 ");
   Input::lift(thumb);
   engine.step();
-  dragTo(other, {360, 350});  // it is free
+  dragTo(other, {360, 350});  // the stick is free for another finger
   Input::lift(other);
   engine.step();
   EXPECT_EQ(heard, "down begin 0 up end begin 1 end ");
@@ -212,7 +212,7 @@ TEST_F(PointerTest, AThumbThatWaitsHasItsStickAsSoonAsThatIsThere) {
   stick->object()->setActive(false);
   int thumb = Input::press({350, 350});
   engine.step();
-  dragTo(thumb, {500, 350});  // out of it
+  dragTo(thumb, {500, 350});  // the thumb leaves the stick
   EXPECT_EQ(std::exchange(heard, ""), "begin ");
   page->object()->setActive(false);
   EXPECT_EQ(std::exchange(heard, ""), "end ");
@@ -242,7 +242,7 @@ TEST_F(PointerTest, OthersTakePartInADragUntilOneClaimsIt) {
   EXPECT_EQ(page->moved, Vec2(0, 40));
   Input::lift(finger);
   engine.step();
-  EXPECT_EQ(heard, "begin end end ");  // its own
+  EXPECT_EQ(heard, "begin end end ");  // the last end is that of the stick's own finger
 }
 
 TEST_F(PointerTest, FingersReachOnlyWhatTheCameraSees) {

@@ -35,7 +35,7 @@ TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
   EXPECT_TRUE(std::isnan(Prefs::getFloat("none")));
   EXPECT_EQ(Prefs::getText("text"), "\"a\"\n\u4e2d");
   EXPECT_FALSE(Prefs::has("gone"));
-  // Another kind gives the default.
+  // A stored value of another kind gives the default.
   EXPECT_EQ(Prefs::getInt("whole", 5), 5);
   EXPECT_EQ(Prefs::getText("count", "other"), "other");
 }

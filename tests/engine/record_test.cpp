@@ -123,7 +123,7 @@ TEST(Record, DamagedTextNamesThePlace) {
       EXPECT_THAT(failure.what(), testing::StartsWith(item.problem));
     }
   }
-  // As it is written.
+  // The error names the field as the text does, without its underscore.
   EXPECT_THAT([] { fromJson<Hidden>(R"({"count": "7"})"); },
               testing::ThrowsMessage<BadJson>(testing::StartsWith("count: ")));
   EXPECT_THROW(fromJson<Whole>(std::string(1000000, '[')), BadJson);

@@ -17,7 +17,7 @@ using Lines = std::vector<std::string>;
 
 Lines notes;  // features write to the end of the engine
 
-// Writes its life down.
+// A pass that writes down what happens to it.
 class NotingPass final : public RenderPass {
  public:
   using RenderPass::RenderPass;
@@ -123,7 +123,7 @@ TEST_F(RenderFeatureTest, FeaturesLiveAsLongAsTheirAssetIsInUse) {
   PipelineAsset::setQuality(second);
   EXPECT_EQ(notes, Lines{"dispose"});
   EXPECT_EQ(next(), Lines{"create"});
-  PipelineAsset::setGraphics(none);  // the other one goes on
+  PipelineAsset::setGraphics(none);  // features of the other asset go on
   EXPECT_EQ(next(), Lines{});
   destroyNow(second);
   EXPECT_EQ(next(), Lines{"dispose"});
@@ -131,7 +131,7 @@ TEST_F(RenderFeatureTest, FeaturesLiveAsLongAsTheirAssetIsInUse) {
   EXPECT_EQ(next(), Lines{"create"});
 }
 
-// Stands in a stored asset with its settings.
+// A feature that stands in a stored asset with its settings.
 class StoredFeature final : public RenderFeature {
  public:
   void addPasses(PassList&, const Ref<FrameData>&) override {}

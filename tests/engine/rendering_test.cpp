@@ -53,7 +53,7 @@ class RenderingTest : public EngineTest {
   }
 };
 
-// Without a renderer, for one frame.
+// Draws may be asked for without a renderer, for one frame.
 TEST_F(RenderingTest, EveryCameraMakesTheDrawsOfThisFrameInTheirTurn) {
   camera("one");
   camera("two")->layers = 2;

@@ -66,7 +66,7 @@ TEST_F(RoutineTest, WaitsForAConditionAnOperationAndTheEndOfTheFrame) {
   engine.step();
   EXPECT_EQ(text, "open ");
   operation->finish(7);
-  engine.step();  // completes after this frame
+  engine.step();  // the operation completes after this frame
   EXPECT_EQ(text, "open ");
   engine.step();
   EXPECT_EQ(text, "open 7 late");
@@ -77,11 +77,12 @@ TEST_F(RoutineTest, GoesOnInThePassInWhichTheInnerOneEnds) {
     co_await inner;
     text += "outer ";
   };
-  start(*host, outer(writes("a", nextFrame())));                // started by the wait
-  start(*host, outer(start(*host, writes("b", nextFrame()))));  // started before
+  start(*host, outer(writes("a", nextFrame())));  // the inner routine is started by the wait
+  // The inner routine was started before.
+  start(*host, outer(start(*host, writes("b", nextFrame()))));
   engine.step();
   EXPECT_EQ(text, "a1 b1 a2 outer b2 outer ");
-  // Also something already finished takes until the next pass.
+  // Waiting for something that has finished takes until the next pass, too.
   text = "";
   start(*host, outer([]() -> Routine { co_return; }()));
   EXPECT_EQ(text, "");
@@ -122,7 +123,7 @@ TEST_F(RoutineTest, EndsByNameByHandleAndWithItsHost) {
   EXPECT_EQ(held.use_count(), 5);
   stop(*host, "Check");
   EXPECT_EQ(held.use_count(), 4);
-  stop(one);  // and what it waits for
+  stop(one);  // also stops what the routine waits for
   EXPECT_EQ(held.use_count(), 2);
   stopAll(*other);
   EXPECT_EQ(held.use_count(), 1);

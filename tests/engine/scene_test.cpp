@@ -30,7 +30,7 @@ struct Maker : Component {
   void onDestroy() override { createObject("heir"); }
 };
 
-// "first" and "second" are known; each holds one object of its own name.
+// A source of the scenes "first" and "second"; each holds one object of its own name.
 bool source(const std::string& name) {
   if (name != "first" && name != "second") return false;
   createAsleep(name)->add<Maker>();
@@ -164,7 +164,8 @@ TEST_F(SceneTest, ScenesAreAddedAndUnloadedByName) {
 
   EXPECT_TRUE(Scenes::unload("first"));
   EXPECT_FALSE(Scenes::unload("unknown"));
-  EXPECT_THROW(Scenes::setActive(first->result()), Error);  // it goes at the end of this frame
+  // The scene closes at the end of this frame.
+  EXPECT_THROW(Scenes::setActive(first->result()), Error);
   engine.step();
   EXPECT_FALSE(inFirst);
   EXPECT_TRUE(findObject("second"));
@@ -177,7 +178,7 @@ TEST_F(SceneTest, TwoReplacementsFollowEachOther) {
   Scenes::onLoaded().add([&](int, Opening) { ++opened; });
   EXPECT_TRUE(openSceneNow("first"));
   EXPECT_TRUE(openSceneNow("second"));
-  EXPECT_TRUE(openSceneNow("second"));  // it comes once
+  EXPECT_TRUE(openSceneNow("second"));  // a scene that is asked for twice opens once
   engine.steps(3);
   EXPECT_EQ(opened, 2);
   EXPECT_FALSE(findObject("first"));

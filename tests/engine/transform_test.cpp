@@ -98,7 +98,7 @@ TEST_F(TransformTest, RectanglesHangOnTheirParent) {
   Ref<Transform> screen = rectangle(none, {200, 100});
   Ref<Transform> panel = rectangle(screen, {20, 10});
   panel->setAnchoredPosition({5, 0});
-  EXPECT_TRUE(near(panel->localPosition(), {5, 0, 0}));  // from the middle
+  EXPECT_TRUE(near(panel->localPosition(), {5, 0, 0}));  // the place is counted from the middle
   panel->setAnchorMin({0, 0});
   panel->setAnchorMax({1, 0});
   EXPECT_EQ(panel->rect(), (Rect{-110, -5, 220, 10}));

@@ -224,10 +224,11 @@ TEST_F(TweenTest, GoesAlongAPathAtAnEvenSpeed) {
 
 TEST_F(TweenTest, LooksAheadOnItsWay) {
   moveLookingAhead(object, {{2, 0, 0}, {2, 0, 2}}, 1, 0.5f)->ease(Ease::Linear);
-  engine.steps(3);  // at 1.2, looking at the point after 3.2 of 4
+  engine.steps(3);  // the object is at 1.2 and looks at the point after 3.2 of the 4 units
   EXPECT_LT(distance(object->forward(), normalized(Vec3(0.8f, 0, 1.2f))), 1e-3f);
   engine.steps(7);
-  EXPECT_NEAR(object->forward().z, 1, 1e-3);  // as at last, when there is nothing ahead
+  // At the end of the way nothing lies ahead, so the object keeps its direction.
+  EXPECT_NEAR(object->forward().z, 1, 1e-3);
 }
 
 TEST(EaseTest, AllBeginAndEndInPlace) {

@@ -177,7 +177,7 @@ TEST_F(UiTestScreen, ACanvasWithoutAScalerHasAUnitForEachPixel) {
     EXPECT_EQ(object->transform()->rect().size(), Vec2(960, 540));
     EXPECT_EQ(object->transform()->worldCorners()[0], Vec3());
   }
-  // On another one it is as large as it was made.
+  // On another canvas the panel is as large as it was made.
   panel->transform()->setParent(canvas->transform(), false);
   EXPECT_EQ(panel->transform()->rect().size(), Vec2(860, 540));
   engine.step();
@@ -257,11 +257,11 @@ TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
   EXPECT_EQ(cells[3]->anchoredPosition(), Vec2(160, -85));
   EXPECT_EQ(grid->preferredHeight(), 170);
   grid->setAlign(Align::Left);
-  grid->transform()->setSizeDelta({250, 100});  // for one of the three rows
+  grid->transform()->setSizeDelta({250, 100});  // high enough for one of the three rows
   engine.step();
   EXPECT_EQ(cells[0]->anchoredPosition(), Vec2(50, -50));
   EXPECT_EQ(cells[4]->anchoredPosition(), Vec2(50, -170));
-  grid->setCellSize({0, 0});  // no size, no endless row
+  grid->setCellSize({0, 0});  // cells without a size make no endless row
   grid->setSpacing({0, 0});
   engine.step();
   EXPECT_EQ(cells[3]->rect().size(), Vec2(0, 0));
@@ -313,7 +313,7 @@ TEST(MeasureText, BreaksAtBlanksAndBesideWideCharacters) {
   struct Case {
     const char* text;
     float width;
-    Vec2 size;  // at font size 10
+    Vec2 size;  // size of the text at font size 10
   };
   constexpr float endless = std::numeric_limits<float>::infinity();
   for (const Case& one : {Case{"", endless, {0, 0}},
@@ -357,7 +357,7 @@ TEST_F(UiTestScreen, ATextWithoutRoomEndsWithItsFirstCharacters) {
   };
   EXPECT_EQ(shown(TextOverflow::Truncate), U"\u738b\u56fd");
   EXPECT_EQ(shown(TextOverflow::Ellipsis), U"\u738b\u2026");
-  text->transform()->setSizeDelta({25, 12});  // one line
+  text->transform()->setSizeDelta({25, 12});  // room for one line
   for (const char* end : {"", " ", "\n", " \n "}) {
     text->setText(std::string("2\u738b\u56fd") + end);
     EXPECT_EQ(shown(TextOverflow::Ellipsis), U"2\u738b\u56fd");
@@ -401,7 +401,7 @@ TEST_F(UiTestScreen, WhatAListHasScrolledOutOfItsWindowTakesNoTaps) {
   EXPECT_EQ(clicks, 1);
   tap({50, 150});
   EXPECT_EQ(clicks, 1);
-  auto over = button->object()->add<Canvas>();  // as an open dropdown has one
+  auto over = button->object()->add<Canvas>();  // an open dropdown has a canvas like this one
   over->ownSorting = true;
   tap({50, 150});
   EXPECT_EQ(clicks, 2);
@@ -453,14 +453,14 @@ TEST_F(UiTestScreen, ASliderTakesEachStepAndLeavesTheRestToItsList) {
     Input::lift(finger);
     engine.step();
   };
-  drag({32, 50}, {32, 57});  // across
+  drag({32, 50}, {32, 57});  // a drag across the slider's direction
   EXPECT_EQ(changes, 0);
   drag({32, 50}, {35, 50});
   EXPECT_NEAR(slider->value(), 3.3f, 1e-3);
   EXPECT_EQ(changes, 1);
   EXPECT_EQ(clicks, 0);
   EXPECT_NEAR(area->position().y, 1, 1e-3);
-  slider->setInteractable(false);  // it only shows how far something is
+  slider->setInteractable(false);  // the slider only shows how far something is
   drag({32, 30}, {32, 60});
   EXPECT_LT(area->position().y, 0.95f);
   EXPECT_EQ(changes, 1);
@@ -477,7 +477,7 @@ TEST_F(UiTestScreen, AllListenersEndWithTheValueThatAControlHas) {
 
   auto toggle = createObject("toggle", canvas)->add<Toggle>();
   toggle->onChanged.add([&](bool on) { toggle->setOn(!on); });
-  EXPECT_THROW(toggle->setOn(true), Error);  // instead of no end
+  EXPECT_THROW(toggle->setOn(true), Error);  // an endless chain of answers is broken off
 }
 
 TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
@@ -505,7 +505,8 @@ TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
   EXPECT_NEAR(area->position().y, 0.1f, 1e-3);
 
   list->transform()->setSizeDelta({50, 50});
-  list->transform()->setLocalScale({4, 4, 1});  // larger than its window only by its scale
+  // Only its scale makes the list larger than its window.
+  list->transform()->setLocalScale({4, 4, 1});
   area->setPosition({0, 0});
   engine.steps(10);
   EXPECT_NEAR(area->position().y, 0, 1e-3);
@@ -603,7 +604,7 @@ TEST_F(UiTestScreen, ALongTextStaysInItsFieldWithThePlaceWhereThePlayerWrites) {
   Input::type("abcdefghijklmno");
   engine.step();
   EXPECT_EQ(seen(), "fghijklmno");
-  tap({11, 10});  // before the h
+  tap({11, 10});  // taps before the h
   Input::type("!");
   engine.step();
   EXPECT_EQ(field->text(), "abcdefg!hijklmno");
@@ -651,7 +652,7 @@ TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
   EXPECT_EQ(ended, "a");
   other->readOnly = true;
   tap({50, 60});
-  other->readOnly = false;  // it is selected already
+  other->readOnly = false;  // the text is selected already
   tap({50, 60});
   hidden->object()->setActive(true);
   Input::type("b");
@@ -660,7 +661,7 @@ TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
   EXPECT_EQ(other->text(), "b");
 
   other->limit = 3;
-  other->setText(std::string(1 << 20, 'x'));  // in no time
+  other->setText(std::string(1 << 20, 'x'));  // a long text may take no time
   EXPECT_EQ(other->text(), "xxx");
 }
 
@@ -708,8 +709,9 @@ TEST_F(UiTestScreen, AnOpenListFitsTheScreenAndWhatIsBehindItStays) {
   dropdown->setOptions({{"small", none}, {"large", none}});
   tap({50, 30});
   Ref<Transform> open = dropdown->transform()->child(1);
-  EXPECT_EQ(open->rect().height, 40);  // of two items
-  EXPECT_EQ(open->position().y, 40);   // above it, since there is no room below
+  EXPECT_EQ(open->rect().height, 40);  // the height of two items
+  // The open list stands above its button, since there is no room below.
+  EXPECT_EQ(open->position().y, 40);
 
   float before = area->position().y;
   for (Vec2 at : {Vec2{50, 50}, Vec2{300, 50}}) {
@@ -736,14 +738,14 @@ TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
   described.insert(described.begin() + 33, text.begin(), text.end());
   EXPECT_EQ(readPicture(described).pixels, picture.pixels);
   Bytes half(file.begin(), file.begin() + file.size() / 2), absurd = file;
-  absurd[16] = absurd[20] = 0x7f;  // width and height
+  absurd[16] = absurd[20] = 0x7f;  // the picture claims an absurd width and height
   for (const Bytes& broken :
        {half, absurd, Bytes{}, toBytes("<html>"), toBytes("\xff\xd8\xff rest")}) {
     EXPECT_THROW(readPicture(broken), Error);
   }
 }
 
-constexpr char jpegHead[] =  // one gray pixel
+constexpr char jpegHead[] =  // a picture of one gray pixel
     "\xff\xd8\xff\xdb\x00\x43\x00\x08\x06\x06\x07\x06\x05\x08\x07\x07\x07\x09\x09\x08\x0a\x0c"
     "\x14\x0d\x0c\x0b\x0b\x0c\x19\x12\x13\x0f\x14\x1d\x1a\x1f\x1e\x1d\x1a\x1c\x1c\x20\x24\x2e"
     "\x27\x20\x22\x2c\x23\x1c\x1c\x28\x37\x29\x2c\x30\x31\x34\x34\x34\x1f\x27\x39\x3d\x38\x32"
@@ -760,7 +762,7 @@ std::string jpegOf(int passes) {
 // Cameras leave stray bytes between the parts of their files.
 TEST(Picture, AJpegIsReadWithStrayBytesAndNotByHalf) {
   std::string file = jpegOf(10), stray = file;
-  stray.insert(71, "\1\2");  // after its first part
+  stray.insert(71, "\1\2");  // stray bytes after the picture's first part
   for (const std::string& whole : {file, stray}) {
     Picture picture = readPicture(toBytes(whole));
     EXPECT_EQ(picture.size, Vec2i(1, 1));
@@ -781,7 +783,7 @@ TEST(Picture, NoFileTakesMoreTimeOrMemoryThanAScreenNeeds) {
   text.resize(33);
   for (char byte : std::string_view("\x7f\xff\xff\xfftEXt")) text.push_back(byte);
   Bytes wide = writePng({{1, 1}, {Color32()}});
-  wide[18] = wide[22] = 0x11;  // 4353 x 4353
+  wide[18] = wide[22] = 0x11;  // the picture claims 4353 x 4353 pixels
   uint32_t sum = crc32(0, &wide[12], 17);
   for (int i = 0; i < 4; ++i) wide[29 + i] = sum >> (24 - 8 * i);
   EXPECT_THROW(readPicture(text), Error);
@@ -815,7 +817,7 @@ TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
   animator->setEnabled(true);
   EXPECT_EQ(animator->time(1), 0.5f);
   animator->object()->setActive(false);
-  animator->object()->setActive(true);  // as new
+  animator->object()->setActive(true);  // an animator that is switched on begins anew
   EXPECT_EQ(animator->time(1), 0);
   animator->setSpeed(1);
   animator->play(Animator::hash("scroll"), 0.5f);

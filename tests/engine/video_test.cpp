@@ -49,7 +49,7 @@ TEST_F(VideoTest, PlaysAFileToItsEndWhateverTheGamesSpeed) {
   EXPECT_EQ(player->frameCount(), 10);
   EXPECT_EQ(player->format().width, 640);
   EXPECT_EQ(player->format().height, 1080);
-  engine.steps(2);  // the first shows its first frame
+  engine.steps(2);  // the first step shows the video's first frame
   EXPECT_EQ(player->frame(), 2);
   player->setFrame(7);
   engine.step();
@@ -107,7 +107,8 @@ TEST_F(VideoTest, WhatCannotBePlayedIsAnErrorNeverSilence) {
     player->setFile("other");
     player->setFile(source);
     player->play();
-    EXPECT_TRUE(heard.empty()) << source;  // never inside the call
+    // The listener is never called inside the call that starts the video.
+    EXPECT_TRUE(heard.empty()) << source;
     engine.step();
     EXPECT_THAT(take(), ElementsAre(HasSubstr(problem))) << source;
     EXPECT_FALSE(player->playing());

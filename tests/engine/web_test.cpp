@@ -82,7 +82,8 @@ TEST_F(Web, TellsEveryFailureAndLeavesNoHalfFile) {
 }
 
 TEST_F(Web, AFileGoesOnWhereTheLineWasLost) {
-  const std::string left = folder + "/copy.part1";  // by a run that was killed
+  // The rest of a download by a run that was killed.
+  const std::string left = folder + "/copy.part1";
   std::ofstream(left) << "something else";
   server.fault("file", ContentServer::Fault::Cut, 1000, 9);
   auto request = New<WebRequest>(server.address() + "/file");
@@ -117,7 +118,7 @@ TEST_F(Web, ALongAnswerIsNotKeptInMemory) {
   EXPECT_TRUE(request->body().empty());
 }
 
-// A byte now and then would hold the player at the login for ever.
+// A server that sends a byte now and then could hold the player at the login for ever.
 TEST_F(Web, AServerThatHardlySendsCountsAsLost) {
   server.fault("file", ContentServer::Fault::Drip, 20);
   auto request = New<WebRequest>(server.address() + "/file");
@@ -126,7 +127,8 @@ TEST_F(Web, AServerThatHardlySendsCountsAsLost) {
   waitNow(request);
   EXPECT_TRUE(request->networkError());
 
-  std::jthread network([](const std::stop_token& over) {  // so that nobody waits between the tries
+  // Reports a network again and again, so that no try waits.
+  std::jthread network([](const std::stop_token& over) {
     while (!over.stop_requested()) Retries::hurry();
   });
   ResumedDownload download;
@@ -181,7 +183,7 @@ TEST_F(Web, TheProcessMayEndDuringARequest) {
   for (int milliseconds : {0, 2, 5, 15, 50}) {
     SCOPED_TRACE(milliseconds);
     auto quit = [&] {
-      alarm(20);  // it may hang, too
+      alarm(20);  // ends the process if it hangs
       New<WebRequest>("https" + server.address().substr(4) + "/file")->send();
       std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
       std::exit(0);

@@ -15,17 +15,17 @@ using Facts = std::map<std::string, std::string>;
 
 struct Answer {
   std::string event = {};
-  int number = 0;  // which of the events with that name
+  int number = 0;  // counts the events with that name
   std::string deed = {};
 };
 
-// What a run tells, by the word that begins a line.
+// What a run of the story tells, by the word that begins a line.
 struct Told {
   std::map<std::string, Facts> facts;
   int code = 0;
 };
 
-// But for a frame's worth of a way, or of a share.
+// Whether two facts are the same, but for the way or the share of one frame.
 bool areSame(const std::string& one, const std::string& other) {
   char *endOfOne, *endOfOther;
   double a = std::strtod(one.c_str(), &endOfOne), b = std::strtod(other.c_str(), &endOfOther);
@@ -36,7 +36,7 @@ bool areSame(const std::string& one, const std::string& other) {
 Facts differences(Told now, Told later) {
   if (now.code != later.code) return {{"the client", "ends otherwise"}};
   Facts &rest = now.facts["REST"], &restLater = later.facts["REST"];
-  if (now.facts["FROM"] == later.facts["FROM"]) {  // they look from one place
+  if (now.facts["FROM"] == later.facts["FROM"]) {  // in both stories the camera stands in one place
     rest.merge(now.facts["SEEN"]);
     restLater.merge(later.facts["SEEN"]);
   }
@@ -89,7 +89,7 @@ int setting(const char* name, int otherwise) {
 
 }  // namespace
 
-// Longer: ANSWERS=20, and another story with ANSWERS_SEED=2.
+// For longer stories set ANSWERS=20, for another one ANSWERS_SEED=2.
 TEST_P(Answers, WithinTheCallComeToTheSameAsAFrameLater) {
   const int seed = setting("ANSWERS_SEED", 1);
   std::mt19937 random(static_cast<unsigned>(seed));

@@ -3,7 +3,7 @@
 -- `folder` stand before this text.
 local called = io.open(folder .. "/called.txt", "w")
 called:setvbuf("no")
-local ends = { Quit = true, QuitGame = true }  -- the application
+local ends = { Quit = true, QuitGame = true }  -- these methods end the application
 
 local classes, objects, calls = {}, {}, 0
 local function call(name, f, ...)
@@ -25,7 +25,7 @@ local node = Client.NodeObjectManager.Instance:Spawn()
 keep("engine.SceneObject", node)
 keep("engine.Transform", node:transform())
 
--- Five arguments of one kind each time.
+-- Lists of five equal arguments, one for each kind of value.
 local kinds = { -1, 3, 0.5, "x", {}, node, function() error("called back") end, false }
 local function callAll(name, members, ...)
   local inOrder = {}

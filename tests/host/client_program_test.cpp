@@ -68,7 +68,7 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
   EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
 }
 
-// A server takes its time, while frames of a given length pass at once.
+// The server needs real time, while frames of a given length pass at once.
 TEST_F(ClientProgram, TalksToAServerInFramesOfAGivenLength) {
   GameServer server("sample-server-seed-of-32-letters");
   server.behave({.delay = 200});
@@ -445,7 +445,8 @@ TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {
   for (const std::string& name : client::lua::classNames()) script += "'" + name + "',";
   std::ifstream body("tests/host/call_everything.lua");
   Write("script.lua", script + "}\n" + std::string{std::istreambuf_iterator<char>(body), {}});
-  setenv("ASAN_OPTIONS", "detect_leaks=0", true);  // it keeps everything that it can get
+  // The program keeps all objects that it can get, which is no leak.
+  setenv("ASAN_OPTIONS", "detect_leaks=0", true);
   fs::path before = fs::current_path();
   fs::current_path(content);  // files are written, too, and deleted
   Outcome run = Client("--frames 5 --step 0.1 --content . --script script.lua");

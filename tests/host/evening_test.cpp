@@ -84,13 +84,13 @@ class Evening : public ClientTest {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!isSo()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "never: " << what;
-      engine.step(0.005);  // a server needs its time
+      engine.step(0.005);  // the server needs some real time
       answer();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
 
-  // From the start of the client to its end.
+  // Plays one evening, from the start of the client to its end.
   End play(unsigned seed, bool isBad) {
     std::mt19937 story(seed), trouble(seed);
     armies_.clear();
@@ -144,7 +144,7 @@ class Evening : public ClientTest {
   void answer() {
     if (asked() > std::exchange(answered_, asked())) tell();
   }
-  // Who isn't there asks when he comes back.
+  // Tells the player the news. Who isn't connected asks when he comes back.
   void tell() {
     if (!NetManager::Instance()->IsReady()) return;
     std::string all = std::to_string(number_);
@@ -163,7 +163,7 @@ class Evening : public ClientTest {
     ++number_;
     tell();
   }
-  // What the player does.
+  // Draws what the player does during the evening.
   static void choose(std::mt19937& story) {
     std::string value = std::to_string(story() % 100);
     switch (story() % 4) {
@@ -181,7 +181,7 @@ class Evening : public ClientTest {
     };
     switch (trouble) {
       case 0: return server_.cut();
-      case 1:  // hangs, also for whoever comes anew
+      case 1:  // the server hangs, also for clients that connect anew
         server_.behave({.silent = true});
         server_.cut();
         engine.expectError("hasn't answered the key exchange in time");
@@ -189,9 +189,9 @@ class Evening : public ClientTest {
         server_.behave(sound_);
         return server_.cut();
       case 2: return tell();
-      case 3: return frames(40);  // before the next news
+      case 3: return frames(40);  // the player waits for the next news
       case 4: return away(3600);
-      case 5:  // a call, and nobody says that the finger has gone
+      case 5:  // the phone rings, and nobody says that the finger has gone
         engine::Input::press({900, 500});
         frames(5);
         return away(20);
@@ -213,7 +213,7 @@ class Evening : public ClientTest {
 
 }  // namespace
 
-// Longer: EVENINGS=50, and others with EVENING_SEED=2.
+// For more evenings set EVENINGS=50, for other ones EVENING_SEED=2.
 TEST_F(Evening, OfABadDayEndsAsOneOfAGoodDay) {
   auto setting = [](const char* name, int otherwise) {
     const char* text = std::getenv(name);

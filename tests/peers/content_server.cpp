@@ -94,7 +94,7 @@ std::string decoded(const std::string& address) {
   return path;
 }
 
-// The head and the body, or nothing when they don't come.
+// Reads a request: its head and body, or nothing when they don't come.
 std::pair<std::string, std::string> readRequest(int socket, const std::atomic<bool>& over) {
   std::string text;
   char piece[4096];
@@ -150,7 +150,7 @@ void ContentServer::answer(int socket) {
     return;
   }
 
-  const std::string name = path.substr(0, path.find('?'));  // questions are passed over
+  const std::string name = path.substr(0, path.find('?'));  // the path without its query
   std::ifstream file(folder_ + name, std::ios::binary);
   if (!file || name.find("..") != std::string::npos) {
     sendAll(socket, "HTTP/1.1 404 Not Found\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");

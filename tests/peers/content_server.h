@@ -16,10 +16,11 @@ class ContentServer {
 
   std::string address() const;  // "http://127.0.0.1:PORT"
 
-  // What happens to requests for paths that end like this, as often as told; -1 always.
+  // Faults of the server. They befall requests for paths with a certain end, as often as told; -1
+  // means always.
   enum class Fault {
     Cut,          // closes the connection after `amount` bytes of the body
-    IgnoreRange,  // sends the whole file
+    IgnoreRange,  // sends the whole file, though a part was asked for
     OtherRange,   // sends the file from `amount` on, and states so
     Status,       // answers with the status `amount`
     TooMuch,      // states and sends `amount` bytes more
@@ -29,12 +30,12 @@ class ContentServer {
     Silent,       // accepts and says nothing until it ends
     Page,         // answers with a web page, as a Wi-Fi before its login
     Slow,         // waits `amount` milliseconds before each 64 KiB
-    Drip          // the same before each byte
+    Drip          // waits `amount` milliseconds before each byte
   };
   void fault(const std::string& path, Fault fault, int64_t amount = 0, int times = -1);
   void heal();
 
-  // Each as "GET /path bytes=5-", and with the body that came along.
+  // All requests so far, as "GET /path bytes=5-", each with its body.
   std::vector<std::string> requests() const;
 
  private:

@@ -19,7 +19,7 @@ const unsigned char* bytes(const std::string& text) {
 }
 unsigned char* bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-// Most significant byte first, as all numbers of the protocol.
+// Writes a number with its most significant byte first, as the protocol has all numbers.
 std::string written(uint64_t value, int size) {
   std::string text;
   while (size-- > 0) text += static_cast<char>(value >> (8 * size));
@@ -80,7 +80,7 @@ void GameServer::serve() {
     pollfd waiting[] = {{listener_, POLLIN, 0}, {-1, POLLIN, 0}};
     {
       std::lock_guard held(lock_);
-      waiting[1].fd = client_;  // -1 is passed over
+      waiting[1].fd = client_;  // without a client this is -1, which poll passes over
     }
     if (poll(waiting, 2, 20) <= 0) continue;
     std::lock_guard held(lock_);
@@ -174,7 +174,8 @@ GameServer::Message GameServer::open(const std::string& sequence) {
   return {static_cast<uint16_t>(readNumber(told, 4, 2)), told.substr(6), isEnciphered};
 }
 
-// This cipher's form with a nonce of 12 bytes gives the same stream when the first 4 are zero.
+// The cipher of this library takes a nonce of 12 bytes. It gives the same stream when the first 4
+// are zero.
 std::string GameServer::decipher(const std::string& sequence) const {
   std::string nonce = written(counter_, 8) + std::string(4, 0);
   std::reverse(nonce.begin(), nonce.end());

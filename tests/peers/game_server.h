@@ -19,13 +19,13 @@ class GameServer {
 
   int port() const { return port_; }
 
-  // How it treats clients that connect from now on.
+  // How the server treats clients that connect from now on.
   struct Manner {
-    bool silent = false;      // accepts, and says nothing
+    bool silent = false;      // accepts clients, and says nothing
     int refusal = -1;         // turns the login down with this number
     int64_t cutAfter = -1;    // closes the connection after so many bytes
     int most = 0;             // sends in random pieces of up to so many bytes
-    int delay = 0;            // milliseconds before each piece
+    int delay = 0;            // milliseconds before each piece is sent
     bool echo = true;         // sends every message back
     std::string behind = {};  // goes out in one piece with the answer to the login
   };
@@ -36,13 +36,13 @@ class GameServer {
     std::string body;
     bool enciphered;
   };
-  std::vector<Message> received() const;          // the latest thousand
-  int32_t serverId() const { return serverId_; }  // that the last client asked for
+  std::vector<Message> received() const;          // the latest thousand messages
+  int32_t serverId() const { return serverId_; }  // the server's id that the last client asked for
   // What a client did against the protocol, or nothing.
   std::string complaint() const;
 
   void send(uint16_t number, const std::string& body) { sendBytes(frame(number, body)); }
-  void sendBytes(std::string bytes);  // as they are
+  void sendBytes(std::string bytes);  // sends the bytes as they are
   void cut();
   static std::string frame(uint16_t number, const std::string& body);
 
@@ -64,12 +64,12 @@ class GameServer {
   std::atomic<bool> over_ = false;
   std::atomic<int32_t> serverId_ = 0;
 
-  mutable std::recursive_mutex lock_;  // over all that follows
+  mutable std::recursive_mutex lock_;  // guards all fields below
   Manner next_, manner_;
   int client_ = -1;
   int64_t sent_ = 0;
   std::string stream_;  // what has arrived and isn't read yet
-  std::string key_;     // none before the login
+  std::string key_;     // the key of the connection; none before the login
   uint64_t counter_ = 0;
   bool enciphers_ = false;
   std::deque<Message> received_;

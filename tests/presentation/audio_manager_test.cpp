@@ -77,7 +77,7 @@ TEST_F(AudioManagerTest, MusicThatHasNearlyFadedGivesWayAtOnce) {
     if (isNextAwaited) {
       sounds->PlayMusic("audio/battle", true, none);
     } else {
-      sounds->Stop(EAudioLayer::Music, true);  // of which it hears twice
+      sounds->Stop(EAudioLayer::Music, true);  // the fading music is told to stop a second time
     }
     heard.take();
     frames(5);
@@ -92,7 +92,7 @@ TEST_F(AudioManagerTest, WhatTheRulesLetPlayGoesWithTheirPlayer) {
   sounds->PlayMusic("audio/march", true, none);
   sounds->PlayAmbient("audio/battle", true);
   frames(30);
-  sounds->PlayUISound("audio/hello");  // the click that leads away
+  sounds->PlayUISound("audio/hello");  // the sound of the click that leads away
   load();
   PlayerLeaves::Tell();
   heard.take();
@@ -147,7 +147,7 @@ TEST_F(AudioManagerTest, TheLatestMusicWinsHoweverLongTheOthersLoad) {
 
 TEST_F(AudioManagerTest, MusicTellsThatItSoonEnds) {
   int told = 0;
-  sounds->PlayMusic("audio/march", false, [&] { ++told; });  // 10 seconds
+  sounds->PlayMusic("audio/march", false, [&] { ++told; });  // the march takes 10 seconds
   load();
   frames(60);
   EXPECT_EQ(told, 0);
@@ -155,7 +155,7 @@ TEST_F(AudioManagerTest, MusicTellsThatItSoonEnds) {
   EXPECT_EQ(told, 1);
   sounds->PlayMusic("audio/march", false, [&] { ++told; });
   frames(30);
-  engine.step(30);  // the application was away
+  engine.step(30);  // the application was away for 30 seconds
   frames(2);
   EXPECT_EQ(told, 2);
 }
@@ -193,7 +193,7 @@ TEST_F(AudioManagerTest, AVoiceThatIsHeldIsNotOver) {
 
   sounds->PlayVoice("audio/hello");
   load();
-  for (const char* next : {"audio/march", ""}) {  // another one, and none
+  for (const char* next : {"audio/march", ""}) {  // another music follows, or none
     sounds->Hold(EAudioLayer::Voice, true);
     if (*next) sounds->PlayVoice(next);
     if (!*next) sounds->Stop(EAudioLayer::Voice, false);
@@ -222,7 +222,7 @@ TEST_F(AudioManagerTest, TheRulesHearOfNoEndWhileAnotherVoiceSpeaks) {
   EXPECT_EQ(takeEvents(), "voice on, voice on, ");
   sounds->TellOfVoice(smith, false);
   EXPECT_EQ(takeEvents(), "voice off, ");
-  sounds->TellOfVoice(New<Object>(), true);  // who has gone speaks no more
+  sounds->TellOfVoice(New<Object>(), true);  // an object that has gone speaks no more
   sounds->TellOfVoice(smith, false);
   EXPECT_EQ(takeEvents(), "voice on, voice off, ");
 }
@@ -241,7 +241,7 @@ TEST_F(AudioManagerTest, SoundsOfAFrameAreHeardTogetherEachOnce) {
 
 TEST_F(AudioManagerTest, AStopAlsoEndsSoundsThatAreAboutToBegin) {
   sounds->PlaySound("audio/arrow");
-  sounds->Stop(EAudioLayer::Sound, false);  // while it loads
+  sounds->Stop(EAudioLayer::Sound, false);  // stops the sound while it loads
   load();
   frames(2);
   sounds->PlaySound("audio/arrow");
@@ -269,7 +269,7 @@ TEST_F(AudioManagerTest, AClipThatCouldNotBeLoadedIsTriedAgain) {
 
 TEST_F(AudioManagerTest, MusicComesBackAfterAllAssetsWereDropped) {
   sounds->PlayMusic("audio/march", true, none);
-  ResManager::Instance()->ForceReleaseAll();  // while it loads
+  ResManager::Instance()->ForceReleaseAll();  // releases the clip while it loads
   load();
   sounds->PlayMusic("audio/march", true, none);
   frames(5);
@@ -289,22 +289,22 @@ TEST_F(AudioManagerTest, ASourceOfSomebodyElseMayGoWhileItsClipLoads) {
   sounds->Play(own, "audio/battle");
   engine::destroyNow(gate);
   frames(3);
-  EXPECT_EQ(heard.take().size(), 2u);  // both stopped
+  EXPECT_EQ(heard.take().size(), 2u);  // the stop of both sounds was heard
   sounds->Mute(EAudioLayer::Sound, true);
   EXPECT_FALSE(sounds->Play(own, "audio/battle"));
 
-  // Whose callback gives another one of its clip back.
+  // The callback of one sound gives another owner's clip back.
   Ref<AssetAudio> counted = sounds->Preload("audio/arrow", EAudioLayer::Sound,
                                             [&](auto) { sounds->ReleaseAudioClip("audio/arrow"); });
   EXPECT_TRUE(counted);
 
   sounds->ReleaseAll();
   Ref<AssetAudio> anew = sounds->Preload("audio/arrow", EAudioLayer::Sound, [](auto) {});
-  sounds->GiveBack(arrow);  // was released with all others
+  sounds->GiveBack(arrow);  // the clip was released with all others already
   EXPECT_EQ(anew->RefCount(), 1);
 }
 
-// However long the others load.
+// The source plays its latest sound, however long the others load.
 TEST_F(AudioManagerTest, ASourceOfSomebodyElsePlaysWhatItWasLastAskedFor) {
   auto own = engine::createObject("Gate")->add<engine::AudioSource>();
   sounds->Preload("audio/march", EAudioLayer::Sound, [](auto) {});
@@ -336,14 +336,15 @@ TEST_F(AudioManagerTest, ALoopOnASourceOfSomebodyElseIsAsLoudAsThePlayerWants) {
   EXPECT_EQ(own->loudness(), 0);
 }
 
-// Whatever plays on them, and whenever it began.
+// It doesn't matter what plays on the sources, and when it began.
 TEST_F(AudioManagerTest, SourcesOfOthersFollowTheirLayer) {
   auto add = [](const char* name) {
     return engine::createObject(name)->add<engine::AudioSource>();
   };
   Ref<engine::AudioSource> army = add("Army"), speaker = add("Speaker"), skill = add("Skill");
   sounds->Mute(EAudioLayer::Sound, true);
-  EXPECT_TRUE(sounds->PlayLoopSound(army, "audio/march"));  // to be heard later
+  // A muted sound begins all the same, to be heard later.
+  EXPECT_TRUE(sounds->PlayLoopSound(army, "audio/march"));
   sounds->PlaySound(speaker, "audio/hello", EAudioLayer::Voice);
   auto effect = skill->object()->add<Particle2DAudioSource>();
   effect->_audioClip = New<engine::AudioClip>();
@@ -389,7 +390,7 @@ TEST_F(AudioManagerTest, TheListenerFollowsThePlaceOfACameraAlone) {
   auto own = camera->object()->add<engine::AudioListener>();
   camera->transform()->setPosition({0, 100, 0});
   camera->transform()->setEulerAngles({45, 0, 0});
-  ears->SetFollowCamera(camera);  // before there is a listener
+  ears->SetFollowCamera(camera);  // the ears follow the camera before there is a listener
   EXPECT_FALSE(own->enabled());
   Game::Instance()->RegisterModuleAndRun(ears);
   Ref<engine::Transform> place = engine::findObject("[AudioListenerManager]")->transform();

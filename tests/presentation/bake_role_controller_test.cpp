@@ -53,7 +53,7 @@ TEST_F(BakeRoleControllerTest, AFormationDoesNotMoveInStep) {
   role->Init(7, 0);
   for (int i = 0; i < 200; ++i) {
     role->Idle(false, false);
-    role->Run();  // 40 frames
+    role->Run();  // a clip of 40 frames
     offsets.insert(engine::toInt(std::round(-30 * model.value("_BeginTime"))));
   }
   EXPECT_EQ(*offsets.begin(), 0);
@@ -69,7 +69,7 @@ TEST_F(BakeRoleControllerTest, AFormationDoesNotMoveInStep) {
 TEST_F(BakeRoleControllerTest, ARoleWithSeveralIdleClipsChoosesAgainWhenOneIsOver) {
   AnimRat variants{7, {AnimType::Idle, AnimType::Run}, {0, 5}};
   ArmConfigManager::Instance()->roleAnimRat[7][AnimType::Idle] = variants;
-  role->PlayAnim(AnimType::Idle, 6, AnimLayer::Layer0, true);  // 60 frames
+  role->PlayAnim(AnimType::Idle, 6, AnimLayer::Layer0, true);  // a clip of 60 frames
   role->Tick(1.7f);
   EXPECT_EQ(role->GetCurrAnimType(), AnimType::Idle);
   for (int i = 0; i < 20 && role->GetCurrAnimType() == AnimType::Idle; ++i) role->Tick(1.8f);
@@ -78,12 +78,12 @@ TEST_F(BakeRoleControllerTest, ARoleWithSeveralIdleClipsChoosesAgainWhenOneIsOve
   role->PlayAnim(AnimType::Idle, 0, AnimLayer::Layer0, true);
   role->SetUpAndDownPart(true);
   role->Attack();
-  role->Tick(9);  // no idle clip comes in between
+  role->Tick(9);  // no idle clip comes between two attacks
   EXPECT_EQ(role->GetCurrAnimType(), AnimType::Attack);
 }
 
 TEST_F(BakeRoleControllerTest, TheDeadFadeAtTheEndOfTheirClip) {
-  role->Death(note("gone"));  // 1 second
+  role->Death(note("gone"));  // the death takes 1 second
   engine.step(0.5);
   EXPECT_EQ(alpha(), 1);
   engine.step(0.25);
@@ -113,7 +113,7 @@ TEST_F(BakeRoleControllerTest, ANewFadeEndsTheRunningOneWithoutAWord) {
   role->ToSetToTransparent(1, 0, 1, note("first"), note("first unloaded"));
   engine.step(0.5);
   role->ToSetToTransparent(0, 1, 1, note("second"), note("second unloaded"));
-  EXPECT_EQ(alpha(), 0);  // in this frame
+  EXPECT_EQ(alpha(), 0);  // the role is invisible in this very frame
   engine.step(0.75);
   EXPECT_THAT(heard, IsEmpty());
   EXPECT_GT(alpha(), 0.5f);
@@ -131,7 +131,7 @@ TEST_F(BakeRoleControllerTest, WhoGoesOrFightsWhileHeAppearsNeverFlashesUp) {
   };
   float faint = appear();
   EXPECT_LT(faint, 0.5f);
-  role->SetUpAndDownPart(true);  // he is to fight at once
+  role->SetUpAndDownPart(true);  // the role is to fight at once
   EXPECT_EQ(alpha(), faint);
   EXPECT_EQ(model.renderer->sharedMaterial()->queue(), 3000);
   role->ToSetToTransparent(1, 0, 1, none, none);
@@ -154,7 +154,7 @@ TEST_F(BakeRoleControllerTest, AModelTakenBackWhileItFadesTellsThatAlone) {
   EXPECT_EQ(model.renderer->sharedMaterial(), material);
   EXPECT_EQ(firstFrame(), 0);
   engine.steps(20);
-  role->Init(7, 0);  // its next life
+  role->Init(7, 0);  // the next life of the pooled role
   role->AutoRecovery();
   EXPECT_THAT(heard, ElementsAre("unloaded"));
 }
@@ -172,7 +172,7 @@ TEST_F(BakeRoleControllerTest, AModelDestroyedWhileItFadesIsForgotten) {
   EffectMngr::Instance()->Dispose();
 }
 
-// Its emitter notes what it is told.
+// The role's emitter notes what it is told.
 TEST_F(BakeRoleControllerTest, ItsEffectsFollowWhatItPlays) {
   Write("resources/framework/Release.lua", "");
   Write("resources/main.lua", R"(
@@ -193,7 +193,7 @@ TEST_F(BakeRoleControllerTest, ItsEffectsFollowWhatItPlays) {
   role->SetSoldierSpeed(3);
   role->Attack();
   role->SetUpAndDownPart(true);
-  role->Run();  // the body alone has none
+  role->Run();  // the body alone has no such clip
   EXPECT_TRUE(role->ChildToAttack(AnimType::Idle));
   EXPECT_FALSE(role->ChildToAttack(AnimType::Idle));
   EXPECT_EQ(Global("told"), "enemy 42 clip 2, 3.0 s at 2.0 x 3.0 clip 0, 2.0 s at 1.0 x 1.0 ");

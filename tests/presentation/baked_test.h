@@ -51,7 +51,7 @@ class BakedTest : public ClientTest {
     clip(AnimType::Run, 60, 40, 1);
     clip(AnimType::Attack, 100, 45, 2);
     clip(AnimType::Death, 145, 30, 1);
-    clip(AnimType::FollowAttack, 0, 0, 1);  // the model has none
+    clip(AnimType::FollowAttack, 0, 0, 1);  // the model has no such clip
     model.role = model.root->add<BakeRoleController>();
     return model;
   }

@@ -52,7 +52,7 @@ class EffectAudioManagerTest : public SoundTest {
 TEST_F(EffectAudioManagerTest, OfManyRequestsForAClipOnePlaysInAFrameAtItsTile) {
   Start();
   Shoot(4);
-  load();  // one waited, the others were dropped
+  load();  // of the shots after the first, one waited, the others were dropped
   frames(1);
   EXPECT_THAT(heard.take(),
               ElementsAre("+ arrow from Source(Clone) at 250, 0, 150 (Master/War/arrow)"));
@@ -146,7 +146,7 @@ TEST_F(EffectAudioManagerTest, APersistentSoundLastsUntilItsOwnerReleasesIt) {
   frames(1);
   EXPECT_THAT(heard.take(), ElementsAre("+ arrow from Source(Clone) at 7, 0, 0 (Master/March)"));
   frames(200);
-  EXPECT_EQ(begun(), 1);  // the late one
+  EXPECT_EQ(begun(), 1);  // the delayed shot
 
   int before = counted("audio/arrow");
   battle->ReleasePersistentEffectAudio(never, true);
@@ -155,7 +155,7 @@ TEST_F(EffectAudioManagerTest, APersistentSoundLastsUntilItsOwnerReleasesIt) {
   battle->ReleasePersistentEffectAudio(march, true);
   EXPECT_EQ(counted("audio/arrow"), before - 1);
   Ref<EffectAudioActor> given = spawn(0);
-  battle->ReleasePersistentEffectAudio(given, true);  // before it could begin
+  battle->ReleasePersistentEffectAudio(given, true);  // released before its sound could begin
   frames(5);
   EXPECT_EQ(heard.take().size(), 1u);
   battle->End();

@@ -53,7 +53,7 @@ TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
   loading->Destroy();
   std::vector<Ref<EffectActor>> waiting;
   for (int i = 0; i < 30; ++i) waiting.push_back(show());
-  while (copies() == 0) frames(1);  // the others wait for the next frames
+  while (copies() == 0) frames(1);  // each frame makes few copies, so the other effects wait
   for (const Ref<EffectActor>& actor : waiting) actor->Destroy();
   frames(20);
   EXPECT_EQ(copies(), 0);
@@ -69,7 +69,7 @@ TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
 TEST_F(EffectMngrTest, AHiddenModelIsNowhereWhateverItIsTold) {
   Ref<EffectActor> fire = show();
   fire->transAgent->position({1, 0, 0});
-  fire->Disable();  // while it loads
+  fire->Disable();  // the effect is disabled while its model loads
   frames(10);
   EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
   fire->transAgent->position({2, 0, 0});
@@ -84,7 +84,8 @@ TEST_F(EffectMngrTest, AHiddenModelIsNowhereWhateverItIsTold) {
 TEST_F(EffectMngrTest, ATrailBeginsAnewWithItsEffect) {
   Write("resources/fx/comet.asset", R"({"class": "Template", "components": [
     {"class": "TelmGFXPlayer"}, {"class": "TrailRenderer"}]})");
-  for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+  // Lets the engine list the folders' files anew.
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);
   for (int life = 0; life < 2; ++life) {
     Ref<EffectActor> comet = effects->SpawnEffectActor("fx/comet");
     comet->Enable();
@@ -125,10 +126,10 @@ TEST_F(EffectMngrTest, APooledModelWhoseLoadFailedLoadsAgain) {
 TEST_F(EffectMngrTest, APooledModelWithoutItsCopyGetsANewOne) {
   Ref<EffectActor> fire = show();
   frames(10);
-  engine::destroy(fire->rootTrans->object());  // with the house that burned
+  engine::destroy(fire->rootTrans->object());  // the fire goes with the house that burned
   effects->Retrieve(fire);
   EXPECT_EQ(show(), fire);
-  ResManager::Instance()->ForceReleaseAll();  // while it loads
+  ResManager::Instance()->ForceReleaseAll();  // releases the models while one loads
   frames(10);
   effects->Retrieve(fire);
   EXPECT_EQ(show(), fire);
@@ -188,7 +189,7 @@ TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 5);
   effects->CancelLockEffectLv();
   EXPECT_EQ(effects->CurWorldEffectFreq(), 2);
-  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // nobody else plays this role
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // no other effect belongs to this role
 }
 
 TEST_F(EffectMngrTest, TheFirstLevelHasItsOwnNumbers) {
@@ -228,7 +229,7 @@ TEST_F(EffectMngrTest, EmittersAndEffectsGiveTheirSlotsBack) {
   EXPECT_EQ(city->dataptr->index(), 1);
   EXPECT_EQ(hub->dataptr->dataptr().effectScale, 1);
   effects->Retrieve(hub);
-  effects->Retrieve(hub);  // which changes nothing
+  effects->Retrieve(hub);  // a second return changes nothing
   EXPECT_FALSE(hub->isEnable());
   EXPECT_FALSE(hub->dataptr);
 
@@ -298,7 +299,7 @@ TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {
   frames(1);
   EXPECT_TRUE(fire->IsDestroyed());
   EXPECT_FALSE(engine::findObject("EffectRoot"));
-  effects->Retrieve(fire);  // too late, and harmless
+  effects->Retrieve(fire);  // a return after the end of the world does no harm
   effects->Retrieve(arrow);
   effects->CloseAllUnusedEffects();
 
@@ -312,7 +313,7 @@ TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {
   fire = show();
   frames(10);
   EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
-  Game::Instance()->RegisterModuleAndRun(effects);  // the rules may forget to end it
+  Game::Instance()->RegisterModuleAndRun(effects);  // the rules may forget to end the manager
   EXPECT_TRUE(fire->IsDestroyed());
 }
 

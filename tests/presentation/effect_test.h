@@ -60,7 +60,7 @@ class EffectTest : public ClientTest {
     Ref<engine::SceneObject> root = engine::findObject("EffectRoot");
     return root ? static_cast<int>(root->children().size()) : 0;
   }
-  // The parts that burn, in their order.
+  // The parts of an effect that burn, in their order.
   static std::string burning(const Ref<engine::SceneObject>& fire) {
     std::string names;
     for (const Ref<engine::SceneObject>& part : fire->children()) {

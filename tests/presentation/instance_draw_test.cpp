@@ -24,7 +24,7 @@ class InstanceDrawTest : public ClientTest {
     material->setName("Cloth");
   }
 
-  // Of a copy that runs at this speed, a step to the right of the last one.
+  // Adds a copy that runs at this speed, a step to the right of the last one.
   int add(float speed, bool convert = true) {
     blocks.push_back(New<engine::PropertyBlock>());
     blocks.back()->set("_Speed", speed);
@@ -118,7 +118,7 @@ TEST_F(SoldierDrawDataTest, ValuesAndPlacesKeepOneOrder) {
   group->Remove(5);
   add(1, 1);
   add(7, 6);
-  group->ConvertToMPB(1);  // the others came and went without being converted
+  group->ConvertToMPB(1);  // the removed copies were never converted
   EXPECT_THAT(speeds(), ElementsAre(1, 3, 6, 9));
 
   group->RenderMPBlock[3]->set("_Speed", 10.f);

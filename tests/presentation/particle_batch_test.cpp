@@ -69,7 +69,8 @@ class ParticleBatchTest : public CameraTest {
     frame(0);
     batches->Tick(0);
   }
-  // Particles are shown a frame after they were collected.
+  // Whether the chimneys' smoke comes to stand at these places. It shows a frame after it was
+  // collected.
   bool becomes(const std::vector<int>& places) {
     for (int i = 0; i < 3; ++i) tick();
     return shown() == places;
@@ -91,11 +92,13 @@ TEST_F(ParticleBatchTest, TheSmokeOfManyChimneysIsDrawnAtOnceUntilTheCameraClimb
   batches->RegisterParticle("smoke", second);
   batches->RegisterParticle("smoke", third);
   tick();
-  EXPECT_THAT(shown(), ElementsAre(499, 499, 501, 501, 502, 502));  // nobody is unseen meanwhile
+  // Each chimney smokes while the batch takes over.
+  EXPECT_THAT(shown(), ElementsAre(499, 499, 501, 501, 502, 502));
   EXPECT_EQ(systems().size(), 1u);
-  EXPECT_TRUE(systems()[0]->children().empty());  // each chimney has its own pot
+  // The pot below a chimney isn't copied into the batch.
+  EXPECT_TRUE(systems()[0]->children().empty());
   EXPECT_FALSE(drawsItself(first));
-  third->object()->setLayer(9);  // nobody sees it
+  third->object()->setLayer(9);  // this layer is seen by no camera
   EXPECT_TRUE(becomes({499, 499, 501, 501}));
 
   camera->transform()->setPosition({500, 61, 450});
@@ -159,10 +162,10 @@ TEST_F(ParticleBatchTest, ChimneysGoOneByOneAndTheLastIsAsItWas) {
   std::vector<Ref<Emitter>> three = row(3);
   batches->UnRegisterParticle("smoke", three[0]);
   three[0]->culling = Emitter::Culling::Pause;
-  batches->RegisterParticle("smoke", three[0]);  // now the last one
+  batches->RegisterParticle("smoke", three[0]);  // the first chimney comes back as the last one
   batches->RegisterParticle("smoke", three[0]);
   EXPECT_TRUE(becomes({500, 500, 501, 501, 499, 499}));
-  batches->UnRegisterParticle("smoke", three[2]);  // it was the first that the batch stood at
+  batches->UnRegisterParticle("smoke", three[2]);  // the batch stood at this chimney, as the first
   EXPECT_TRUE(drawsItself(three[2]));
   EXPECT_TRUE(becomes({500, 500, 499, 499}));
   engine::destroyNow(three[1]->object());
@@ -189,7 +192,8 @@ TEST_F(ParticleBatchTest, TheBatchStandsWhereTheCameraLooks) {
   ASSERT_TRUE(becomes({499, 499, 500, 500}));
   float before = systems()[0]->transform()->position().x;
   two[before == 499 ? 0 : 1]->transform()->setPosition({100, 0, 500});
-  systems()[0]->transform()->setPosition({100, 0, 500});  // out of sight, with its anchor
+  // The batch stands out of sight, with the chimney that it follows.
+  systems()[0]->transform()->setPosition({100, 0, 500});
   std::vector<int> places{499, 499, 500, 500};
   (before == 499 ? places[0] : places[2]) = (before == 499 ? places[1] : places[3]) = 100;
   EXPECT_TRUE(becomes(places));

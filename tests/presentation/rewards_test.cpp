@@ -55,7 +55,7 @@ class RewardsTest : public ClientTest {
   }
   std::vector<std::string> told() { return std::exchange(*heard, {}); }
 
-  // Some hear only when the engine ends, after the test.
+  // Kept by a pointer, since some callbacks come only when the engine ends, after the test.
   std::shared_ptr<std::vector<std::string>> heard = std::make_shared<std::vector<std::string>>();
 };
 
@@ -103,7 +103,7 @@ class FlightTest : public RewardsTest {
     }
     return {flying, all};
   }
-  // Who holds assets of the flights.
+  // How many owners hold assets of the flights.
   int held() {
     frames(80);  // what nobody uses goes after 3 seconds
     int count = 0;
@@ -173,7 +173,7 @@ TEST_F(FlightTest, AnIconThatFliesAgainLooksAsThisBurstWantsIt) {
 }
 
 TEST_F(FlightTest, StoppingEndsAllBurstsThatRunAndNoLaterOne) {
-  fly->StopPlay();  // there is none
+  fly->StopPlay();  // there is no flight to stop yet
   play(2, "a");
   play(2, "b");
   frames(6);
@@ -197,7 +197,7 @@ TEST_F(FlightTest, ABurstThatIsCutOffWithItsPanelGivesItsIconsBack) {
     EXPECT_THAT(told(), ElementsAre("cut1"));
     EXPECT_EQ(icons().first, 0);
     EXPECT_LE(icons().second, 4);
-    fly->StopPlay();  // nothing is left to be stopped
+    fly->StopPlay();  // no flight is left to be stopped
     play(1, "next");
     frames(60);
     EXPECT_THAT(told(), ElementsAre("next0", "next1"));
@@ -221,7 +221,7 @@ TEST_F(FlightTest, AnIconBurstsAndSendsThreeTails) {
   ASSERT_EQ(flying->childCount(), 3 + 1 + 3);
   EXPECT_FALSE(EngineObjectExtensions::IsUILocalAcitive(flying->child(0)->object()));
   EXPECT_THAT(told(), IsEmpty());
-  // One tail is on its straight way, the others wait or go to both sides of it.
+  // One tail flies straight to its goal, the others still wait, or fly beside it.
   Vec3 above = flying->child(4)->position(), straight = flying->child(5)->position();
   EXPECT_GT(straight.x, 100);
   EXPECT_LE(above.x, straight.x);
@@ -358,7 +358,7 @@ class RecruitTest : public RewardsTest {
     recruit->ResetPosition();
   }
 
-  // The effects that show.
+  // The effects of the recruits that show.
   std::vector<std::string> shown() const {
     std::vector<std::string> names;
     for (int i = 0; i < recruit->transform()->childCount(); ++i) {
@@ -373,7 +373,7 @@ class RecruitTest : public RewardsTest {
 };
 
 TEST_F(RecruitTest, PedestalsStandOverTheWholeView) {
-  recruit->camera->fieldOfView = 60;  // as when the scene woke
+  recruit->camera->fieldOfView = 60;  // the camera's angle when the scene woke
   std::vector<Vec3> corners = recruit->GetCorners(9.48f);
   float high = 2 * 9.48f * std::tan(30 * engine::degreesToRadians);
   float wide = high * recruit->camera->ratio();
@@ -413,7 +413,7 @@ TEST_F(RecruitTest, OneHeroComesAfterTheBeamOfItsQuality) {
 TEST_F(RecruitTest, TenHeroesComeAfterThreeBeams) {
   recruit->SetContinueRecruit(true, true);
   EXPECT_EQ(recruit->camera->fieldOfView, 45);
-  recruit->PlayTenGetRewardTween(2, 9, 5, note("here"));  // no beam is made for 9
+  recruit->PlayTenGetRewardTween(2, 9, 5, note("here"));  // no beam exists for 9
   frames(2);
   EXPECT_THAT(shown(), ElementsAre("left0", "right3", "lens0"));
   frames(50);
@@ -445,7 +445,7 @@ TEST_F(RecruitTest, TheCameraShowsTheirPlaceToOneHeroAndToTen) {
 TEST_F(RecruitTest, AHeroWhoFollowsASkippedOneIsSeenFromTheSamePlace) {
   Ref<engine::AnimationClip> beams = recruit->camAnim->named("a_ui_summon_02_camera_02");
   beams->tracks = {{"", "position.y", {{{0, 3}, {1, 2}}}}};
-  for (int seen : {0, 10, 40, 200}) {  // frames of the first one
+  for (int seen : {0, 10, 40, 200}) {  // frames for which the first hero was seen
     recruit->ResetPosition();
     recruit->PlayGetRewardTween(4, none);
     frames(seen);
@@ -491,7 +491,8 @@ TEST_F(RecruitTest, ASkippedRecruitLeavesNothingToTheNextOne) {
 
   recruit->ShowEffectByIndex(0, 5, none);
   recruit->SetContinueRecruit(false, true);
-  EXPECT_FALSE(recruit->camAnim->isPlaying());  // it would lead the camera away from the ten
+  // The clip would lead the camera away from the ten recruits.
+  EXPECT_FALSE(recruit->camAnim->isPlaying());
 }
 
 TEST_F(RecruitTest, EachQualityHasItsAppearance) {
@@ -502,7 +503,7 @@ TEST_F(RecruitTest, EachQualityHasItsAppearance) {
     std::string number = std::to_string(slot);
     EXPECT_THAT(shown(), ElementsAre("pedestal3 hero" + number, "pedestal3 circle" + number));
   }
-  recruit->ShowEffectByIndex(3, 3, none);  // the next one on the same pedestal
+  recruit->ShowEffectByIndex(3, 3, none);  // the next hero's effect on the same pedestal
   recruit->ShowEffectByIndex(3, 5, none);
   EXPECT_THAT(shown(), ElementsAre("pedestal3 hero0", "pedestal3 circle0"));
   recruit->SetContinueRecruit(false, false);
@@ -530,7 +531,7 @@ TEST_F(RewardsTest, OnlyStrongDevicesBlurTheRecruitsMotion) {
     GameQuality::Instance()->SwitchLevel(level);
     Ref<SceneObject> scene = engine::createObject("scene");
     Ref<engine::Volume> volume = engine::createObject("Camera", scene)->add<engine::Volume>();
-    volume->profile = profile;  // stored, and so the same at each visit
+    volume->profile = profile;  // a stored profile, which is the same at each visit
     scene->add<RecruitEffectControl>();
     frames(1);
     EXPECT_EQ(engine::Volume::blended<engine::MotionBlur>()->intensity.value, intensity);

@@ -58,7 +58,7 @@ TEST_F(SoundPlacesTest, AnActorClonesOneSourceForEachRouteAndTakesThemAlong) {
   actor->Destroy();
   frames(1);
   EXPECT_TRUE(army->children().empty());
-  EXPECT_EQ(counted("audio/arrow"), 4);  // stay loaded
+  EXPECT_EQ(counted("audio/arrow"), 4);  // the sounds' clips stay loaded
 }
 
 TEST_F(SoundPlacesTest, ADelayedSoundEndsWithItsActorItsSourceAndItsModel) {
@@ -76,7 +76,7 @@ TEST_F(SoundPlacesTest, ADelayedSoundEndsWithItsActorItsSourceAndItsModel) {
   actor->Destroy();
   actor->Create(own, "another life", "audio/mixer");
   frames(8);
-  EXPECT_EQ(heard.take().size(), 1u);  // the end of the first
+  EXPECT_EQ(heard.take().size(), 1u);  // the first sound has ended
 
   Ref<engine::SceneObject> army = engine::createObject("Army");
   actor->SetRoot(army->transform(), {});
@@ -84,7 +84,7 @@ TEST_F(SoundPlacesTest, ADelayedSoundEndsWithItsActorItsSourceAndItsModel) {
   engine::destroyNow(army);
   frames(8);
   EXPECT_TRUE(heard.take().empty());
-  play();  // has a new source
+  play();  // plays on a new source
   frames(6);
   EXPECT_EQ(heard.take().size(), 1u);
 
@@ -107,7 +107,8 @@ TEST_F(SoundPlacesTest, AWorldObjectCountsWhatItPlaysAndNothingElse) {
   sounds->Mute(EAudioLayer::Sound, true);
   horn->PlaySound("audio/arrow");
   sounds->Mute(EAudioLayer::Sound, false);
-  horn->PreLoadSound("audio/hello", none);  // is there: counts nobody
+  // The clip is loaded already, so it gets no further owner.
+  horn->PreLoadSound("audio/hello", none);
   engine::destroyNow(model);
   EXPECT_EQ(counted("audio/arrow"), 1);
   EXPECT_EQ(counted("audio/hello"), 1);
@@ -116,7 +117,7 @@ TEST_F(SoundPlacesTest, AWorldObjectCountsWhatItPlaysAndNothingElse) {
   hidden->setActive(false);
   hidden->add<WorldAudioSource>()->PreLoadSound("audio/hello", [](auto) {});
   EXPECT_EQ(counted("audio/hello"), 2);
-  engine::destroyNow(std::exchange(hidden, none));  // never seen
+  engine::destroyNow(std::exchange(hidden, none));  // destroys an object that was never seen
   frames(1);
   EXPECT_EQ(counted("audio/hello"), 1);
 }
@@ -161,7 +162,7 @@ TEST_F(SoundPlacesTest, AnEffectsSoundFollowsItsSpeedAndNeverOutlivesIt) {
   heard.take();
 
   effect->Play();
-  engine::setPace(model, 0);  // the level pauses
+  engine::setPace(model, 0);  // pauses the level
   frames(5);
   EXPECT_TRUE(heard.take().empty());
   engine::setPace(model, 1);
@@ -175,8 +176,8 @@ TEST_F(SoundPlacesTest, AnEffectsSoundFollowsItsSpeedAndNeverOutlivesIt) {
   effect->Stop();
   frames(5);
   effect->Play();
-  model->setActive(false);  // back to its pool,
-  model->setActive(true);   // and out again
+  model->setActive(false);  // puts the model back into its pool
+  model->setActive(true);   // takes the model out of its pool again
   frames(5);
   effect->SetRunSpeed(0);
   effect->Play();

@@ -51,7 +51,7 @@ class SoundTest : public ClientTest {
   void frames(int count, float seconds = 0.1f) {
     for (int i = 0; i < count; ++i) engine.step(seconds);
   }
-  // Until what was asked for is there; no time passes.
+  // Waits until the clips that were asked for are loaded; no time passes.
   void load() { frames(3, 0); }
   static Ref<engine::AudioSource> source(const std::string& layer) {
     return engine::findObject("[AudioManager]/" + layer)->get<engine::AudioSource>();

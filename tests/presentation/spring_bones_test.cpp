@@ -80,14 +80,15 @@ TEST_F(SpringBonesTest, AChainFollowsItsForcesAndKeepsItsLength) {
 TEST_F(SpringBonesTest, AChainThatIsPutElsewhereHangsStill) {
   Model model(4);
   model.Start();
-  for (float x : {3.0f, 900.0f}) {  // before its first frame, and later
+  for (float x : {3.0f, 900.0f}) {  // the model is moved before its first frame, and later
     model.object->transform()->setPosition({x, 0, 0});
     engine.step(frame);
     EXPECT_TRUE(Near(model.Tip(), {x, -3, 0}));
     engine.steps(10, frame);
     EXPECT_TRUE(Near(model.Tip(), {x, -3, 0}));
   }
-  model.object->transform()->setPosition({901, 0, 0});  // it is carried along
+  // The bones are carried along with the model.
+  model.object->transform()->setPosition({901, 0, 0});
   engine.step(frame);
   EXPECT_FALSE(Near(model.Tip(), {901, -3, 0}));
 }
@@ -109,7 +110,7 @@ TEST_F(SpringBonesTest, StepsFollowTheClock) {
   struct Case {
     float rate;
     std::vector<float> frames;
-    float left;  // not yet simulated
+    float left;  // time that isn't simulated yet
   };
   const Case cases[] = {{30, {0.06f}, 0.0267f},
                         {30, {0.06f, 0.06f}, 0.02f},
@@ -138,7 +139,7 @@ TEST_F(SpringBonesTest, InAFrameWithoutAStepAChainMovesWithItsObject) {
   EXPECT_TRUE(Near(model.Tip(), tip + Vec3{0, 0, 5}));
 }
 
-// Two fifths of a second after its object has set off.
+// The test looks at the chain two fifths of a second after its object has set off.
 TEST_F(SpringBonesTest, AChainSwingsAlikeAtAnyFrameRate) {
   float usual = 0;
   for (int rate : {30, 10, 15, 60, 120}) {
@@ -265,7 +266,7 @@ TEST_F(SpringBonesTest, CollidersTakeThePlacesOfThoseThatAreGone) {
     EXPECT_EQ(first->colliderInfo.Index, 0);
   }
   engine.steps(100, frame);
-  EXPECT_TRUE(Near(model.Tip(), {1, 0, 0}));  // the new ones are nobody's
+  EXPECT_TRUE(Near(model.Tip(), {1, 0, 0}));  // no chain names the new colliders
 }
 
 TEST_F(SpringBonesTest, OnlyRegisteredCollidersOfAChainCountAndWhileTheyAreOn) {
@@ -273,7 +274,7 @@ TEST_F(SpringBonesTest, OnlyRegisteredCollidersOfAChainCountAndWhileTheyAreOn) {
   Ref<DynamicBoneColliderJob> near = Collider({0.7f, -0.7f, 0}, 0.3f);
   Ref<DynamicBoneColliderJob> off = Collider({0.4f, -0.9f, 0}, 0.3f);
   off->object()->setActive(false);
-  Collider({0.2f, -1, 0}, 0.1f);  // nobody's
+  Collider({0.2f, -1, 0}, 0.1f);  // a collider that no chain names
   model.chain->Colliders = {off, near, none};
   model.chain->Force = {0.02f, 0, 0};
   model.chain->Damping = 0.5f;
@@ -347,7 +348,7 @@ TEST_F(SpringBonesTest, ABoneThatWasMovedElsewhereSwingsNoMore) {
   engine.steps(3, frame);
 }
 
-// Whatever happens to them within a frame, those that are on swing like one that never was off.
+// Whatever happens to chains within a frame, those that are on swing as if they had never been off.
 TEST_F(SpringBonesTest, ChainsMayComeAndGoInAnyOrderWithinAFrame) {
   std::mt19937 random(1);
   std::vector<std::optional<Model>> models(6);

@@ -49,7 +49,8 @@ TEST_F(SpriteBakerAnimControllerTest, WhatPlaysAlreadyIsNotPlayedAgain) {
   EXPECT_TRUE(player.Play(AnimType::Run, 0, 1, AnimLayer::Layer1));
   EXPECT_FALSE(player.Play(AnimType::Run, 0, 1, AnimLayer::Layer1));
   EXPECT_TRUE(player.Play(AnimType::Run, 0, 1, AnimLayer::Layer2));
-  EXPECT_FALSE(player.Play(AnimType::FollowAttack, 0, 1, AnimLayer::Layer0));  // without a word
+  // A missing clip is refused without a line in the log.
+  EXPECT_FALSE(player.Play(AnimType::FollowAttack, 0, 1, AnimLayer::Layer0));
 
   engine.expectError("role 动作没有None重新导出");
   auto above = engine::createObject("role");
@@ -92,7 +93,8 @@ TEST_F(SpriteBakerAnimControllerTest, AllModelsOfAMaterialFadeWithOneCopyOfIt) {
   EXPECT_EQ(copy, second.renderer->sharedMaterial());
   Model other = make();
   other.renderer->setSharedMaterial(New<engine::Material>(material));
-  other.renderer->sharedMaterial()->setName(material->name());  // from another folder
+  // A material of the same name from another folder.
+  other.renderer->sharedMaterial()->setName(material->name());
   other.player->Init();
   other.player->RepareAlpha();
   EXPECT_TRUE(fades(other));
@@ -154,11 +156,11 @@ TEST_F(SpriteBakerAnimControllerTest, QualityLockAndRoleChooseTheShadow) {
   model.player->SetCustomBakeShadow(false);
   EXPECT_EQ(shown(), "blob");
   model.player->Disable();
-  model.player->Init();  // another role
+  model.player->Init();  // the player serves another role
   EXPECT_EQ(shown(), "shape");
 }
 
-// Armies are put and scaled as late as this.
+// These modules place and scale armies late in the frame.
 struct LateModules : GameFrames {
   void follow() override { model->setPosition(place); }
 
@@ -196,7 +198,8 @@ TEST_F(SpriteBakerAnimControllerTest, AModelThatLacksPartsSaysSoAndPlaysOn) {
   Model round = make();
   engine::destroyNow(round.shadow->object());
   round.player->Init();
-  EXPECT_TRUE(round.blob->object()->active());  // the only shadow that it has
+  // The round shadow is the only one that this model has.
+  EXPECT_TRUE(round.blob->object()->active());
 
   Model colourless = make();
   colourless.renderer->setSharedMaterial(none);

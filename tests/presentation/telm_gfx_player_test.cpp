@@ -56,7 +56,8 @@ TEST_F(TelmGFXPlayerTest, WhatStillWaitsWhenItStopsOrGoesNeverStarts) {
 
 TEST_F(TelmGFXPlayerTest, ItBurnsAlsoAfterTheWorld) {
   player->Play(2, false);
-  Game::Instance()->UnRegisterModule(ActionSequenceManager::Instance());  // the world ends
+  // Ends what gives actions their frames, as the end of the world does.
+  Game::Instance()->UnRegisterModule(ActionSequenceManager::Instance());
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
   player->Stop();
   player->Play(2, false);
@@ -69,7 +70,7 @@ TEST_F(TelmGFXPlayerTest, TheQualityIsCappedByTheLevelAndTheCamerasHeight) {
   player->Play(2, true);
   EXPECT_EQ(player->Quality, GFXQuality::Low);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
-  setLevel(QualityLevel::High);  // a playing effect hears it
+  setLevel(QualityLevel::High);  // an effect that plays follows the quality
   EXPECT_EQ(player->Quality, GFXQuality::High);
   player->Stop();
   setLevel(QualityLevel::Low);
@@ -117,7 +118,7 @@ TEST_F(TelmGFXPlayerTest, WhatWasHiddenBurnsOnIfItIsEndless) {
   sparks->loop = smoke->loop = false;
   sparks->lifetime = smoke->lifetime = sparks->duration = smoke->duration = 1;
   auto tongue = engine::createObject("tongue", fire->children()[2])->add<engine::Emitter>();
-  tongue->playsOnWake = false;  // begins with its flames
+  tongue->playsOnWake = false;  // these flames only begin with the whole effect
   player->Play(2, true);
   frames(1, 0.1f);
   fire->setActive(false);
@@ -149,7 +150,7 @@ TEST_F(TelmGFXPlayerTest, ItAsksForThePictureBehindItOnlyWhileItPlays) {
   player->Play(2, true);
   fire->setActive(false);
   EXPECT_EQ(users(), 0);
-  fire->setActive(true);  // it burns on
+  fire->setActive(true);  // the fire goes on burning
   EXPECT_EQ(users(), 1);
   player->Stop();
 

@@ -26,7 +26,7 @@ TEST_F(TimelineTest, MaterialsAndShadersComeBack) {
   actions->PlaySkillIndex(1, none, false);
   load();
   EXPECT_EQ(wall->sharedMaterial(), silver);
-  actions->PlaySkillIndex(2, none, false);  // made while the wall is silver
+  actions->PlaySkillIndex(2, none, false);  // the copy is made while the wall is silver
   load();
   EXPECT_NE(wall->sharedMaterial(), silver);
   EXPECT_EQ(wall->sharedMaterial()->shader()->name(), "Plain");
@@ -88,7 +88,8 @@ TEST_F(TimelineTest, ShaderValuesFollowTheirCourses) {
   }
   frames(1, 0.5f);
   skin->getBlock(values);
-  EXPECT_FALSE(values.isSet("_Glow") || values.isSet("_Tint"));  // they are the material's again
+  // Both values are those of the material again.
+  EXPECT_FALSE(values.isSet("_Glow") || values.isSet("_Tint"));
   EXPECT_EQ(values.get<float>("_Other"), 3);
 }
 
@@ -110,7 +111,7 @@ TEST_F(TimelineTest, NodesTurnAndUiParticlesPlayUntilTheNextTimeline) {
   actions->PlaySkillIndex(1, none, false);
   EXPECT_NEAR(turned("Flag"), 10, 0.01);
   EXPECT_NEAR(turned("Door"), 90, 0.01);
-  frames(3, 0.5f);  // the timeline has ended
+  frames(3, 0.5f);  // by now the timeline has ended
   EXPECT_TRUE(emitter->isPlaying());
   EXPECT_EQ(sparks->transform()->anchoredPosition(), engine::Vec2(3, 4));
   EXPECT_GT(turned("Flag"), 11);
@@ -124,11 +125,12 @@ TEST_F(TimelineTest, NodesTurnAndUiParticlesPlayUntilTheNextTimeline) {
   EXPECT_TRUE(node("Door")->active());
 }
 
-// It may begin before the former ends, or stand before it in the list.
+// The next action may begin before the former one ends, or stand before it in the list.
 TEST_F(TimelineTest, WhatEndsLeavesTheNextOneAlone) {
   Asset("models/anim/nod", R"("class": "AnimationClip", "length": 9)");
   Asset("audio/herovoice/story", R"("class": "AudioClip", "length": 9)");
-  for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+  // Lets the engine list the folders' files anew.
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);
   auto actions = perform(R"([
     {"name": "idle", "duration": 9},
     {"name": "act", "duration": 5, "skillActions": [
@@ -153,7 +155,8 @@ TEST_F(TimelineTest, WhatEndsLeavesTheNextOneAlone) {
   EXPECT_EQ(heard(), "is silent, ");
 }
 
-// Seen at 0.5, 1.5 and so on, while the first action lasts from 0 to 2, and the second one from 1 to 4 or 1 to 3.
+// The test looks at 0.5, 1.5 seconds and so on. The first action lasts from 0 to 2, the second one
+// from 1 to 4 or 1 to 3.
 TEST_F(TimelineTest, OfSeveralChangesTheLatestIsSeen) {
   wall->setSharedMaterial(engine::Builtin::load<engine::Material>("models/materials/gold"));
   const std::string silver = R"("actionType": 6, "actionResName": "silver")",
@@ -237,11 +240,11 @@ TEST_F(TimelineTest, AVoiceGivesBackExactlyWhatItTook) {
     {"name": "talk", "duration": 3, "skillActions": [{"actionType": 3, "actionResName": "hello"}]}])",
                          {"idle", "talk"});
   Ref<AudioManager> sounds = AudioManager::Instance();
-  // Another owner of the clip.
+  // Another owner holds the clip.
   Ref<AssetAudio> clip = sounds->Preload("audio/herovoice/hello", EAudioLayer::Sound, [](auto) {});
   auto talk = [&] { actions->PlaySkillIndex(1, none, false); };
   talk();
-  talk();  // while it loads
+  talk();  // asks again while the voice loads
   load();
   EXPECT_EQ(clip->RefCount(), 3);
   EXPECT_TRUE(voice->playing());
@@ -253,7 +256,7 @@ TEST_F(TimelineTest, AVoiceGivesBackExactlyWhatItTook) {
 
   talk();
   frames(2, 0.1f);
-  actions->PlayIdle(none);  // interrupts it
+  actions->PlayIdle(none);  // the idle clip interrupts the talk
   EXPECT_FALSE(voice->playing());
   EXPECT_EQ(heard(), "speaks, is silent, ");
   EXPECT_EQ(clip->RefCount(), 2);
@@ -274,7 +277,8 @@ TEST_F(TimelineTest, SparesWhatIsMissingOrOfAnotherKind) {
   Asset("models/prefabs/wave", R"("class": "AnimationClip")");
   Asset("models/materials/wave", R"("class": "AnimationClip")");
   Asset("audio/herovoice/wave", R"("class": "AnimationClip")");
-  for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+  // Lets the engine list the folders' files anew.
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);
   struct Wrong {
     int type;
     const char *name, *path;
@@ -291,7 +295,7 @@ TEST_F(TimelineTest, SparesWhatIsMissingOrOfAnotherKind) {
     records += R"(, {"actionType": )" + std::to_string(wrong.type) + R"(, "actionResName": ")" +
                wrong.name + "\"}";
   }
-  // What stays loaded in any case
+  // The mixer stays loaded in any case, so it isn't counted below.
   AudioManager::Instance()->SetAudioSourceMixerGroup(voice, "audio/mixer/master", "Voice");
   frames(40, 0.1f);
   const int loaders = Vorn::Res::AssetSystem::GetLoaderCount();

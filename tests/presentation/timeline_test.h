@@ -76,14 +76,14 @@ class TimelineTest : public ClientTest {
   void frames(int count, float seconds = 0) {
     for (int i = 0; i < count; ++i) engine.step(seconds);
   }
-  // Until what was asked for plays; no time passes.
+  // Waits until what was asked for plays; no time passes.
   void load() { frames(8); }
 
   Ref<engine::SceneObject> node(const std::string& name) const {
     Ref<engine::Transform> found = UIHelper::FindChild(name, root->transform());
     return found ? found->object() : none;
   }
-  // What moves, and which nodes show.
+  // The parts that move, and the nodes that show.
   std::string seen() const {
     std::string text = clips->isPlaying() ? "waves" : "";
     for (const char* name : {"Door", "Dust"}) {
@@ -103,7 +103,7 @@ class TimelineTest : public ClientTest {
   Ref<engine::AudioSource> voice;
   Ref<engine::MeshRenderer> wall;
   Ref<engine::Material> stone = New<engine::Material>();
-  std::function<void()> onEvent;  // of the rules
+  std::function<void()> onEvent;  // an answer of the rules to events
 
  private:
   std::string heard_;

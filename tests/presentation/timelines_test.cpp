@@ -119,7 +119,8 @@ TEST_F(TimelineTest, AModelThatShowsAgainRepeatsOrHasEnded) {
 
 TEST_F(TimelineTest, AllPartsOfAModelEndTogether) {
   auto actions = perform<HeroModelSkillActionMgr>(R"([{"name": "a", "duration": 1}])", {"a", "a"});
-  Ref<ModelSkillPlayer> slow = part(R"([{"name": "a", "duration": 2}])", {"a"});  // idles meanwhile
+  // A second part idles meanwhile.
+  Ref<ModelSkillPlayer> slow = part(R"([{"name": "a", "duration": 2}])", {"a"});
   slow->Initilize(actions);
   actions->skillPlayers.push_back(slow);
   actions->PlayModelSkill(1, Noting("end"), Noting("begin"), false, none);
@@ -163,7 +164,7 @@ TEST_F(TimelineTest, AnEventMayLetTheModelDoSomethingElse) {
   EXPECT_EQ(heard(), "Tower now, rested, ");
 }
 
-// The parts that come after it, too.
+// Parts that come after the one with the event play the new timeline, too.
 TEST_F(TimelineTest, WhatAnEventBeginsIsPlayedByAllParts) {
   const char* timelines = R"([
     {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},
@@ -187,7 +188,7 @@ TEST_F(TimelineTest, AVoiceMayLetTheModelDoSomethingElseOrVanish) {
     {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},
     {"name": "rest", "duration": 1}])",
                          {"", "talk", "work", "rest"});
-  bool when = true;  // it begins, or is cut off
+  bool when = true;  // the clip begins, or is cut off
   std::function<void()> change = [&] { actions->PlaySkillIndex(3, Noting("rested"), false); };
   LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
     Note(values.Get<bool>(1) ? "speaks" : "is silent");
@@ -216,7 +217,7 @@ TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {
     {"name": "stands", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "."}]},
     {"name": "stretches", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "!"}]}])",
                                                {"stands", "stretches"});
-  EXPECT_FALSE(hair->enabled());  // clips move it
+  EXPECT_FALSE(hair->enabled());  // clips move the hair, so its springs are off
   hero->playRandomSkillMaxLimit = 3;
   hero->PlayIdle(none);
   frames(14, 1);
@@ -226,7 +227,8 @@ TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {
 TEST_F(TimelineTest, AHeroWhoIsOffRests) {
   auto hero = perform<HeroModelSkillActionMgr>(R"([{"name": "stretches", "duration": 1}])",
                                                {"", "stretches"});
-  hero->playRandomSkillMinLimit = hero->randomRunTime = 0;  // he would do nothing else
+  // Without this the hero would do nothing but idle.
+  hero->playRandomSkillMinLimit = hero->randomRunTime = 0;
   hero->playRandomSkillMaxLimit = 1;
   hero->setEnabled(false);
   hero->PlayIdle(Noting("begun"));

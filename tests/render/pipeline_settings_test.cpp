@@ -37,7 +37,7 @@ struct PipelineSettingsTest : ClientTest {
 };
 
 TEST_F(PipelineSettingsTest, TexturesOfThePictureAreThereWhileSomebodyNeedsThem) {
-  pipeline->SetDepthRender(true);  // there is no asset yet
+  pipeline->SetDepthRender(true);  // the pipeline's asset hasn't come yet
   Ref<PipelineAsset> asset = Install();
   pipeline->InitRenderPipelineAsset();
   pipeline->SetDepthRender(false);
@@ -61,7 +61,7 @@ TEST_F(PipelineSettingsTest, TexturesOfThePictureAreThereWhileSomebodyNeedsThem)
   pipeline->UnregisterNeedGrab(2);
   EXPECT_FALSE(asset->opaqueTexture);
   pipeline->Destroy();
-  pipeline->RegisterNeedGrab(4);  // in a level
+  pipeline->RegisterNeedGrab(4);  // a level of the shooting game asks for the picture behind it
   EXPECT_TRUE(asset->opaqueTexture);
 }
 
@@ -100,7 +100,7 @@ TEST_F(PipelineSettingsTest, TheGameDrawsOnWithoutAnAsset) {
   engine.step();
   EXPECT_FALSE(engine::Rendering::passes().empty());
 
-  Ref<PipelineAsset> asset = Install();  // it comes late
+  Ref<PipelineAsset> asset = Install();  // the asset comes after the setting
   pipeline->SetShadow(false);
   EXPECT_FALSE(asset->mainLightShadows);
   engine::destroy(asset);
@@ -110,7 +110,7 @@ TEST_F(PipelineSettingsTest, TheGameDrawsOnWithoutAnAsset) {
 }
 
 TEST_F(PipelineSettingsTest, EachAssetGetsTheQualityThatWasChosenBeforeItCame) {
-  pipeline->SetHDR(false);  // at the login
+  pipeline->SetHDR(false);  // set at the login
   pipeline->SetAA(2);
   pipeline->SetSRPBacther(false);
   pipeline->SetShadow(false);
@@ -125,13 +125,13 @@ TEST_F(PipelineSettingsTest, EachAssetGetsTheQualityThatWasChosenBeforeItCame) {
 TEST_F(PipelineSettingsTest, TheWorldsVolumeIsGraded) {
   Ref<Camera> camera = AddCamera("Camera");
   Ref<PostProcessManager> grading = PostProcessManager::Instance();
-  grading->SetColorAdjustmentsSaturation(5);  // too early
+  grading->SetColorAdjustmentsSaturation(5);  // set before there is anything to grade
   auto volume = camera->object()->add<engine::Volume>();
   volume->profile = New<engine::VolumeProfile>();
   auto colors = New<engine::ColorAdjustments>();
   volume->profile->settings = {colors};
   grading->Init(camera);
-  grading->SetOptimizedEnable(true);  // it has no bloom
+  grading->SetOptimizedEnable(true);  // this profile has no bloom
   grading->SetColorAdjustmentsColorFilter(0.5f, 0.25f, 1, 1);
   grading->SetColorAdjustmentsConstrast(-16);
   grading->SetColorAdjustmentsSaturation(45);

@@ -45,7 +45,7 @@ TEST_F(QualityTest, AnotherLevelForgetsWhatThePlayerChose) {
   quality->SetCustomSettingsInt(Kind::GameQuality, 2);
   quality->SetCustomSettingsInt(Kind::Bloom, 2);
   EXPECT_FALSE(quality->IsBloomEnable());
-  EXPECT_EQ(Take(), "");  // the caller switches
+  EXPECT_EQ(Take(), "");  // the caller switches the feature, not the quality
   quality->SwitchLevelInt(2);
   EXPECT_EQ(Take(), "high; event; ");
   EXPECT_EQ(UPlayerPrefs::GetString(GameQuality::CUSTOM_GAME_QUALITY), "High");
@@ -56,7 +56,7 @@ TEST_F(QualityTest, AnotherLevelForgetsWhatThePlayerChose) {
   EXPECT_EQ(UPlayerPrefs::GetString(GameQuality::CUSTOM_GAME_QUALITY), "None");
   EXPECT_FALSE(quality->IsBloomCustom());
 
-  quality->SwitchLevelInt(7);  // there is none
+  quality->SwitchLevelInt(7);  // there is no such level
   EXPECT_EQ(Take(), "event; ");
   EXPECT_EQ(quality->CurQualityLv(), QualityLevel::Normal);
 }
@@ -68,7 +68,7 @@ TEST_F(QualityTest, ALevelCountsThoughItsRuleFailsOrIsMissing) {
   EXPECT_EQ(quality->CurQualityLv(), QualityLevel::High);
   EXPECT_EQ(Take(), "event; ");
 
-  quality->SwitchLevel(QualityLevel::Ultimate);  // these rules don't have it
+  quality->SwitchLevel(QualityLevel::Ultimate);  // the rules of this test lack this level
   EXPECT_EQ(quality->CurQualityLv(), QualityLevel::Ultimate);
   engine.expectError("QualityConfig");
   Run("QualityConfig = nil");
@@ -83,20 +83,21 @@ TEST_F(QualityTest, ALockOnTheShadowMapHoldsForAPipelineThatComesLater) {
   auto pipeline = New<engine::PipelineAsset>();
   engine::PipelineAsset::setGraphics(pipeline);
   quality->SetShadow(true);
-  quality->DefualtShadowMapResolution();  // as the world does when it opens
+  quality->DefualtShadowMapResolution();  // the world does this when it opens
   EXPECT_EQ(pipeline->shadowMapSize, 256);
   quality->CancelLockShadowMapResolution();
   EXPECT_EQ(pipeline->shadowMapSize, 1024);
 }
 
-// Each setting as the rules use it, with a value for its setter, for a lock, and for a setter meanwhile.
+// Each setting with a value for its setter, one for a lock, and one that is set during the lock.
 TEST_F(QualityTest, ALockedSettingRemembersWhatItIsAskedFor) {
   auto pipeline = New<engine::PipelineAsset>();
   engine::PipelineAsset::setGraphics(pipeline);
   quality->SetShadow(true);
   quality->LockShadowMapResolution(256);
   quality->CancelLockShadowMapResolution();
-  EXPECT_EQ(pipeline->shadowMapSize, 2048);  // its own: nobody has asked for another one
+  // The pipeline's own size, since nobody has asked for another one.
+  EXPECT_EQ(pipeline->shadowMapSize, 2048);
   struct Case {
     const char *set, *lock, *cancel, *read;
     const char *first, *locked, *last;
@@ -145,7 +146,7 @@ TEST_F(QualityTest, TheScreenIsDimmedOnceAndNotForTheNextPlayer) {
   quality->LockScreenBrightness(0.5f);
   quality->LockScreenBrightness(0.5f);
   EXPECT_EQ(GameUtility::GetScreenBrightness(), 0.4f);
-  quality->CancelLocks();  // at the login
+  quality->CancelLocks();  // the login cancels all locks
   EXPECT_EQ(engine::device().brightness, -1);
 }
 
@@ -190,7 +191,7 @@ TEST_F(QualityTest, TheRulesReadWhatThePipelineDraws) {
 
 TEST_F(QualityTest, EffectsAreCutByTheCamerasHeight) {
   quality->SetCutEffectLOD(1, {0, 1, 2});
-  EXPECT_EQ(quality->GetCutEffectLv(), 0);  // no band yet
+  EXPECT_EQ(quality->GetCutEffectLv(), 0);  // no band of camera heights is known yet
   auto cutIn = [&](int band) {
     Run("Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = " +
         std::to_string(band) + " } end)");

@@ -102,7 +102,7 @@ TEST_F(RendererStateTest, AModelFollowsTheQualityLevel) {
   EXPECT_EQ(wall->renderingLayers, 4);
   EXPECT_TRUE(wall->castsShadows);
 
-  wall->renderingLayers = 32;  // as its shadow pass wants it
+  wall->renderingLayers = 32;  // the layer that the wall's shadow pass wants
   quality->SwitchLevel(QualityLevel::High);
   EXPECT_EQ(wall->renderingLayers, 32);
   feature->ForeUpdateCurQuality();
@@ -135,7 +135,7 @@ TEST_F(RendererStateTest, AModelWithoutRenderersGetsItsLookOnceItHasSome) {
 
 TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
   GameQuality::Instance()->SwitchLevel(QualityLevel::Low);
-  engine::sceneLook().ambient = engine::SceneLook::Ambient::Gradient;  // of the world
+  engine::sceneLook().ambient = engine::SceneLook::Ambient::Gradient;  // the world's light
   Ref<engine::SceneObject> scene = engine::createAsleep("scene");
   auto look = scene->add<LightMapReferences>();
   auto light = engine::createObject("sun")->add<engine::Light>();
@@ -164,7 +164,7 @@ TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
   EXPECT_FALSE(lost->enabled());
   EXPECT_EQ(PerObjectShadowHelper::Instance()->mainLightDirection, (engine::Vec3{50, 20, 0}));
   auto level = Vorn::ShootingGame::ShootGameManager::Instance();
-  EXPECT_FALSE(level->ActiveWater);  // the phone is too weak
+  EXPECT_FALSE(level->ActiveWater);  // the phone is too weak for water
   GameQuality::Instance()->SwitchLevel(QualityLevel::Normal);
   EXPECT_TRUE(level->ActiveWater);
 
@@ -179,7 +179,7 @@ TEST_F(RendererStateTest, TheNextLevelKeepsItsLightWhenTheLastOneGoes) {
   last->activeWater = true;
   engine.step();
   EXPECT_TRUE(
-      Vorn::ShootingGame::ShootGameManager::Instance()->ActiveWater);  // it needs no lightmaps
+      Vorn::ShootingGame::ShootGameManager::Instance()->ActiveWater);  // water needs no lightmaps
   auto next = engine::createObject("next")->add<LightMapReferences>();
   next->textures = {New<engine::Texture>(), New<engine::Texture>()};
   next->fog = true;

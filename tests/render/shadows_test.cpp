@@ -76,7 +76,7 @@ class ShadowTest : public ClientTest {
     return made;
   }
 
-  // What the next frame draws into shadow maps.
+  // The draws of the next frame into shadow maps.
   Lines frame() {
     engine.step(0.02);
     return drawn();
@@ -92,7 +92,7 @@ class ShadowTest : public ClientTest {
     }
     return found;
   }
-  // The same after the modules' turn, which comes before the drawing.
+  // The draws of the next frame into shadow maps, after the modules had their turn.
   Lines tick() {
     cameras->Step(0.02f);
     shadows->LateUpdate(0.02f);
@@ -102,7 +102,7 @@ class ShadowTest : public ClientTest {
     for (int i = 0; i < 4; ++i) tick();
   }
 
-  // Where the shadow map has this point, within 0 to 1.
+  // Where the shadow map has a point, within 0 to 1.
   static Vec3 inMap(const Vec3& point) {
     auto matrices =
         engine::shaderGlobals().get<std::vector<engine::Mat4>>("_MainLightWorldToShadow");
@@ -134,7 +134,7 @@ TEST_F(ShadowTest, ItIsDrawnAgainOnlyWhenTheCameraOrTheSunHasMoved) {
   EXPECT_EQ(tick(), nothing);
   camera->transform()->setPosition({503, 50, 450});
   EXPECT_EQ(tick(), all);
-  EXPECT_EQ(tick(), all);  // once more when it rests
+  EXPECT_EQ(tick(), all);  // the shadows are drawn once more when the camera rests
   EXPECT_EQ(tick(), nothing);
   light->transform()->setEulerAngles({50, 30, 0});
   EXPECT_EQ(tick(), all);
@@ -144,7 +144,7 @@ TEST_F(ShadowTest, ItIsDrawnAgainOnlyWhenTheCameraOrTheSunHasMoved) {
 TEST_F(ShadowTest, MovingThingsAreDrawnInEveryFrameOverACopyOfTheStillOnes) {
   params.ConfigDynamicPass = true;
   settle();
-  EXPECT_EQ(tick(), nothing);  // nobody would see them
+  EXPECT_EQ(tick(), nothing);  // nobody would see moving shadows from here
   shadows->SwitchFocusMode(true);
   EXPECT_EQ(tick(), both());
   settle();
@@ -222,7 +222,7 @@ TEST_F(ShadowTest, TheMapShowsAllThatTheCameraSees) {
   struct Mode {
     const char* name;
     std::function<void()> enter;
-    std::vector<engine::Vec2> seen;  // points of the screen
+    std::vector<engine::Vec2> seen;  // points of the screen that show ground
   };
   const std::vector<engine::Vec2> corners{{0, 0}, {0, 1}, {1, 0}, {1, 1}};
   const std::vector<Mode> modes{
@@ -250,7 +250,7 @@ TEST_F(ShadowTest, TheMapShowsAllThatTheCameraSees) {
   }
 }
 
-// What may go while the game runs, and what the next frame draws then.
+// Objects that may go while the game runs, each with the shadows that are drawn afterwards.
 TEST_F(ShadowTest, ItSurvivesTheLossOfWhatItNeeds) {
   struct Loss {
     const char* name;
@@ -285,7 +285,7 @@ TEST_F(ShadowTest, ItSurvivesTheLossOfWhatItNeeds) {
   engine.expectError("=====>renderPipelineAsset == null");
 }
 
-// Runs before the shadow passes.
+// A feature that destroys something before the shadow passes run.
 class Saboteur final : public engine::RenderFeature {
  public:
   explicit Saboteur(std::function<void()> act) : act_(std::move(act)) {}
@@ -345,15 +345,16 @@ TEST_F(ShadowTest, OnlyCamerasWithItsBitTakePart) {
   EXPECT_TRUE(reads());
   EXPECT_TRUE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
   shadows->SetShadowCameraVisible(false);
-  shadows->RenderShadow(true);  // stays closed
+  shadows->RenderShadow(true);  // a closed shadow camera stays closed
   EXPECT_EQ(tick(), nothing);
   EXPECT_FALSE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
   shadows->SetShadowCameraVisible(true);
   EXPECT_EQ(tick(), all);
   shadows->RenderShadow(false);
-  shadows->SetShadowCameraVisible(true);  // doesn't bring back what this height is without
+  // At this height there are no shadows, whoever shows the camera.
+  shadows->SetShadowCameraVisible(true);
   EXPECT_EQ(tick(), nothing);
-  shadows->UseBigWorldPreviewShadow(true);  // of another place
+  shadows->UseBigWorldPreviewShadow(true);  // the preview shows another place
   EXPECT_EQ(tick(), all);
   shadows->UseBigWorldPreviewShadow(false);
   shadows->RenderShadow(true);
@@ -437,7 +438,7 @@ TEST_F(ShadowTest, FewUpdatesFollowAMessageAfterThreeFrames) {
   EXPECT_FALSE(still());
 
   moveAway();
-  camera->fieldOfView += 1;  // at once
+  camera->fieldOfView += 1;  // a change of the angle is drawn at once
   shadows->LateUpdate(0);
   EXPECT_FALSE(still());
 
@@ -467,7 +468,7 @@ TEST_F(ShadowTest, APreviewBringsBackWhatWasBefore) {
   EXPECT_FALSE(params.EnableDynamicPass);
   EXPECT_EQ(proxy->layers, 6);
   shadows->EnableDynamicShadowPass(true);
-  shadows->UseBigWorldPreviewShadow(false);  // it is over already
+  shadows->UseBigWorldPreviewShadow(false);  // the preview is over already
   EXPECT_FALSE(shadows->IsDeferShadow);
 }
 
@@ -494,11 +495,12 @@ TEST_F(SingleShadowTest, ItFitsTheGroundThatTheCameraSees) {
   }
   EXPECT_GE(std::min({low.x, low.y, low.z}), 0);
   EXPECT_LE(std::max({high.x, high.y, high.z}), 1);
-  EXPECT_GT(std::max(high.x - low.x, high.y - low.y), 0.99f);  // it wastes no room
-  asset->shadowDistance = 5;                                   // which counts for other kinds alone
+  // The map of the shadows wastes no room.
+  EXPECT_GT(std::max(high.x - low.x, high.y - low.y), 0.99f);
+  asset->shadowDistance = 5;  // this distance counts for other kinds of shadows alone
   EXPECT_EQ(frame(), all);
   asset->shadowDistance = 200;
-  camera->transform()->setEulerAngles({0, 0, 0});  // past the ground
+  camera->transform()->setEulerAngles({0, 0, 0});  // the camera looks past the ground
   EXPECT_EQ(frame(), all);
 }
 

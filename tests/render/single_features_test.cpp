@@ -55,7 +55,7 @@ class SingleFeaturesTest : public ClientTest {
     engine::PipelineAsset::setGraphics(asset);
   }
 
-  // What a camera did in a pass of the next frame, or nothing.
+  // The draws of a camera in a pass of the next frame, or nothing.
   engine::DrawnPass Next(const std::string& pass, const std::string& by = "camera") {
     engine.step();
     return Last(pass, by);
@@ -77,7 +77,8 @@ TEST_F(SingleFeaturesTest, FurTakesTwentyDrawsACamera) {
   Cube("wall");
   Cube("cat", {"Surface", "FurRendererBase"});
   Cube("far cat", {"FurRendererBase"}, {0, 0, -10});
-  auto proxy = engine::createObject("shadows")->add<engine::Camera>();  // sees only shadows
+  // A camera that sees only shadows.
+  auto proxy = engine::createObject("shadows")->add<engine::Camera>();
   proxy->object()->add<CameraSettings>()->shadowProxy = true;
   auto fur = New<FurRenderFeature>();
   Use(fur);
@@ -129,7 +130,7 @@ TEST_F(GradingTest, TheTextureIsWorkedOutOnceForEachRequest) {
   EXPECT_EQ(Bakes(), 0);
   EXPECT_FALSE(Graded());
   settings->colorGrading = true;
-  EXPECT_EQ(Bakes(), 1);  // the request has waited
+  EXPECT_EQ(Bakes(), 1);  // the request has waited until grading was on
 
   feature->m_Settings.updateMode = Vorn::Rendering::UpdateFeatureMode::PerFrame;
   EXPECT_EQ(Bakes(), 1);
@@ -210,12 +211,14 @@ TEST_F(SingleFeaturesTest, QueuedRenderersLeaveTheirDepth) {
 TEST_F(SingleFeaturesTest, AMeshWritesItsDepthOnceItsShaderIsThere) {
   StartResourceMode();
   Ref<engine::MeshRenderer> glass = Cube("glass");
-  auto depth = glass->object()->add<CommandBufferZWrite>();  // there is no such shader yet
+  // The shader for depth isn't loaded yet.
+  auto depth = glass->object()->add<CommandBufferZWrite>();
   EXPECT_EQ(Next("CommandBufferZWrite").draws, 0);
   depth->LoadCityRulerShader(Shader("Depth"));
   EXPECT_EQ(Next("CommandBufferZWrite").draws, 1);
 
-  // The camera that has the steps loses them, though another is the main one by now.
+  // The camera that has the drawing commands loses them, though another one is the main camera by
+  // now.
   camera->isMain = false;
   engine::createObject("other")->add<engine::Camera>()->isMain = true;
   depth->setEnabled(false);
@@ -261,17 +264,17 @@ TEST_F(MirrorTest, DrawsWhatStandsAboveItsSurface) {
   for (int frame = 0; frame < 2; ++frame) {
     EXPECT_EQ(Next("opaque", "refCamera").steps, Lines{"draw Surface: water, tower"});
     EXPECT_EQ(Last("opaque", "refCamera").targets, Lines{"reflection"});
-    // Higher by as much as it stands above the ground, not above the surface.
+    // The picture is mirrored at the ground, not at the surface, which lies 2 above it.
     Vec3 seen = camera->worldToViewport({0, 3, 12});
     Vec3 reflected = mirror->RefCamera->worldToViewport({0, -3, 12});
     EXPECT_LT(distance(seen, reflected), 1e-4f);
-    camera->fieldOfView *= 0.8f;  // in the next frame
+    camera->fieldOfView *= 0.8f;  // the angle changes with the next frame
   }
   EXPECT_EQ(mirror->refTexture->description().size, engine::Vec2i(960, 540));
   EXPECT_EQ(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"),
             mirror->refTexture);
   EXPECT_EQ(engine::shaderGlobals().get<int>("_MIRROR_NO_SHADOW"), -1);
-  EXPECT_EQ(camera->depth, 0);  // after that of the shadows
+  EXPECT_EQ(camera->depth, 0);  // the mirror's camera draws after that of the shadows
 
   engine::destroyNow(mirror->RefCamera);
   EXPECT_EQ(Next("opaque").draws, 3);
@@ -323,7 +326,7 @@ TEST_F(MirrorTest, ComesBackAfterAnAdditiveScene) {
   EXPECT_FALSE(mirror->enabled());
   GameUtility::ControlAddtiveSceneCamera(true);
   engine.steps(2);
-  GameUtility::ControlAddtiveSceneCamera(true);  // begins to wait anew
+  GameUtility::ControlAddtiveSceneCamera(true);  // the wait for the scene's camera begins anew
   engine.steps(2);
   EXPECT_FALSE(mirror->enabled());
   engine.step();

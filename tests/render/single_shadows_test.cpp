@@ -71,7 +71,7 @@ class SingleShadowsTest : public ClientTest {
     return {};
   }
 
-  // Offsets and size of all that has a place, in order.
+  // Offsets and sizes of all shadows that have a place in the atlas, in order.
   std::vector<engine::RectInt> Places() {
     engine.step();
     std::vector<engine::RectInt> places;
@@ -93,7 +93,7 @@ class SingleShadowsTest : public ClientTest {
 };
 
 TEST_F(SingleShadowsTest, AllSlicesComeIntoThePictureInOneDraw) {
-  engine.step();  // makes the atlas
+  engine.step();  // the first frame makes the atlas
   Ref<engine::Renderer> sword = Hero("sword"), hidden = Hero("hidden");
   Register({Hero("hero"), sword, hidden});
   Register({Hero("boss")});
@@ -140,7 +140,7 @@ TEST_F(SingleShadowsTest, EachPointOfAnObjectFallsIntoItsSlice) {
   EXPECT_NEAR(center.x, part.x + part.z / 2, 1e-5f);
   EXPECT_NEAR(center.y, part.y + part.w / 2, 1e-5f);
   EXPECT_NEAR(center.z, 0, 1e-5f);
-  // What lies further along the light is deeper, and at the same place.
+  // A point that lies further along the light is deeper in the map, and at the same place.
   Vec3 light = engine::fromEuler(50, -30, 0) * Vec3::forward;
   Vec3 behind = transformPoint(toAtlas, Vec3{2, 0, 10} + light * 0.5f);
   EXPECT_GT(behind.z, 0.1f);
@@ -178,7 +178,7 @@ TEST_F(SingleShadowsTest, SixteenObjectsFillTheAtlasRowByRow) {
   helper->UnRegisterSliceData(ids[3]);
   helper->UnRegisterSliceData(12345678);
   EXPECT_GT(Register({Hero("late")}, 2), ids.back());
-  places = Places();  // the last ones don't fit beside the large one
+  places = Places();  // the last shadows don't fit beside the large one
   EXPECT_EQ(places.size(), 13u);
   EXPECT_EQ(places[0], (engine::RectInt{0, 0, 250, 250}));
   EXPECT_EQ(places[1], (engine::RectInt{256, 0, 122, 122}));
@@ -233,7 +233,7 @@ TEST_F(SingleShadowsTest, TheMainLightTurnsShadowsWhenTheSettingsSaySo) {
 
 TEST_F(SingleShadowsTest, AColourReachesTheMaterialOnce) {
   Ref<engine::Material> material = resolving->perObjectShadowResolveSettings.resolveMat;
-  helper->SetShadowColor({0, 0, 0, 0.5f});  // before anything is drawn
+  helper->SetShadowColor({0, 0, 0, 0.5f});  // the colour is set before anything is drawn
   engine.step();
   EXPECT_EQ(material->get<engine::Color>("_ShadowColor").a, 0.5f);
   material->set("_ShadowColor", engine::Color::white);
@@ -290,7 +290,7 @@ TEST_F(SingleShadowsTest, WhatIsGoneIsLeftOut) {
   EXPECT_EQ(Last(draw).draws, 0);
 }
 
-// Destroys its camera before the atlas is drawn.
+// A feature that destroys its camera before the atlas is drawn.
 class EndingFeature final : public engine::RenderFeature {
  public:
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>&) override {

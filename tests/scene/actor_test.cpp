@@ -22,7 +22,7 @@ class Castle : public LActor {
   BOOST_DESCRIBE_CLASS(Castle, (LActor), (), (), ())
 };
 
-// Notes what it is asked to show.
+// A view of a castle that notes what it is asked to show.
 class CastleView : public RActor {
  public:
   CastleView(int id, const Ref<LActor>& castle) : RActor(id, castle) {}
@@ -83,7 +83,7 @@ TEST_F(ActorTest, ADisabledCastleSwitchesItsViewOffAndBothCanStartAgain) {
   castle->Disable();
   EXPECT_FALSE(view->IsEnable());
   EXPECT_FALSE(there->object()->active());
-  EXPECT_EQ(there->position().x, 7);  // a last write
+  EXPECT_EQ(there->position().x, 7);  // the view writes its place once more at the end
   view->notes.clear();
   castle->Start();
   view->LogicActor(castle);
@@ -110,7 +110,7 @@ TEST_F(ActorTest, ANewActionEndsTheOneBefore) {
   int ended = 0;
   castle->PlayAction(first, 0);
   first->CallBack = [&] { ++ended; };
-  castle->PlayAction(first, 2);  // only waits anew
+  castle->PlayAction(first, 2);  // an action that plays already only waits anew
   EXPECT_TRUE(first->isDelayStart);
   EXPECT_EQ(ended, 0);
   castle->PlayAction(second, 0);
@@ -194,7 +194,7 @@ TEST_F(ActorTest, TheProxyWritesWhatChangedAndWorldValuesWin) {
 
   agent->position({10, 0, 0});
   EXPECT_THROW(agent->SyncTRS(none, false), engine::NoObject);
-  EXPECT_TRUE(agent->isMove);  // still to be written
+  EXPECT_TRUE(agent->isMove);  // the new place still has to be written
   agent->eulerAngles({0, 90, 0});
   agent->localScale({2, 2, 2});
   EXPECT_LT(engine::distance(agent->TransformPoint({1, 0, 0}), {10, 0, -2}), 1e-5f);
@@ -213,7 +213,7 @@ TEST_F(ActorTest, ARenderOnlyActorKeepsWhatItIsToldBeforeItsModelComes) {
   int loaded = 0;
   tree->SetResLoadedHandler([&] { ++loaded; });
   tree->SetPosition({3, 0, 0}, false);
-  tree->SetPosition({9, 0, 0}, true);  // no parent to count from
+  tree->SetPosition({9, 0, 0}, true);  // without a parent, the place counts in the world
   Ref<Transform> there = model();
   tree->target(there);
   tree->OnResLoaded();
@@ -243,7 +243,7 @@ TEST_F(ActorTest, AResourceActorStandsAsideWhileDisabled) {
   actor->Enable();
   EXPECT_EQ(copy->transform()->position(), Vec3(1, 2, 3));
   copy->transform()->setPosition({4, 5, 6});
-  actor->Enable();  // stands already
+  actor->Enable();  // the copy stands in its place before the actor is enabled
   EXPECT_EQ(copy->transform()->position(), Vec3(4, 5, 6));
   actor->Destroy();
   engine.step();
@@ -265,7 +265,7 @@ TEST_F(ActorTest, AResourceLoadsAgainAfterAFailureAndStaysAsideWhenItComesTooLat
   frames();
   EXPECT_FALSE(actor->isValid());
   actor->LoadRes("models/tower");
-  actor->LoadRes("models/ruin");  // one at a time
+  actor->LoadRes("models/ruin");  // only one model loads at a time
   actor->Disable();
   frames();
   ASSERT_TRUE(actor->isValid());

@@ -46,7 +46,7 @@ TEST_F(AnimateLodTest, AllAreToldWhateverOneOfThemDoes) {
   };
   engine.expectError("torn");
   animations->Play();
-  EXPECT_EQ(heard, "red4 white9 blue2 white9 ");  // one that comes meanwhile hears it twice
+  EXPECT_EQ(heard, "red4 white9 blue2 white9 ");  // white came during the call, and was told twice
   heard.clear();
   animations->Stop();
   EXPECT_EQ(heard, "-red4 -blue2 -white9 ");
@@ -55,7 +55,8 @@ TEST_F(AnimateLodTest, AllAreToldWhateverOneOfThemDoes) {
   heard.clear();
   flag("black", 3);
   flag("grey", 2);
-  EXPECT_EQ(heard, "black3 ");  // of what comes later only that level plays
+  // Of the animations that come later, only those of the present level play.
+  EXPECT_EQ(heard, "black3 ");
   animations->Play();
   heard.clear();
   flag("brown", 1);
@@ -82,7 +83,7 @@ TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsToldAndGoesOnFromWhereItStands) {
   EXPECT_EQ(after(0.5f), 0);
   animations->Play();
   EXPECT_FLOAT_EQ(after(0.5f), 0.5f);
-  animations->Play();  // in the next band
+  animations->Play();  // the next band has its own animation
   EXPECT_FLOAT_EQ(after(0.125f), 0.625f);
   animations->Stop();
   EXPECT_FLOAT_EQ(after(0.5f), 0.625f);

@@ -21,7 +21,7 @@ using engine::Vec3;
 // The world's camera over an empty map of 1000 by 1000, from a height of 50.
 class CameraTest : public ClientTest {
  protected:
-  // With more files of the package.
+  // Begins with further files in the package.
   explicit CameraTest(const std::map<std::string, std::string>& files = {}) {
     for (const auto& [path, content] : files) Write(path, content);
     Write("Works/Resources/framework/Release.lua", "");
@@ -79,7 +79,7 @@ class CameraTest : public ClientTest {
     note(EEventType::CamDiveEvent, "dive");
     note(EEventType::CamLongMoving, "move");
     frame();
-    heard.clear();  // the first look
+    heard.clear();  // forgets what the first look has told
   }
 
   void frame(double seconds = 0.02) { engine.step(seconds); }

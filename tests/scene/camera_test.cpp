@@ -75,7 +75,7 @@ TEST_F(CameraTest, ADiveTellsWhereItEndsBeforeItIsThere) {
   EXPECT_THAT(heard, testing::Contains("low").Times(1));
   EXPECT_NEAR(place().y, 20, 1);
   heard.clear();
-  controller->SetTargetHeight(40, none, none);  // below the control height it is no dive
+  controller->SetTargetHeight(40, none, none);  // below the control height the camera doesn't dive
   EXPECT_TRUE(heard.empty());
 }
 
@@ -153,7 +153,8 @@ TEST_F(CameraTest, AMoveToNowhereLeavesTheCameraWhereItIs) {
   EXPECT_LT(engine::distance(place(), before), 0.1f);
 }
 
-// What stands on the ground is loaded by this area, and would come only when the camera rests.
+// This area loads all that stands on the ground, which otherwise would come only when the camera
+// rests.
 TEST_F(CameraTest, AGlideKeepsAllOfItsWayInItsPreview) {
   controller->SetTargetPos({400, 0, 500}, none, none);
   ViewPort start = cameras->GetCurViewPort();
@@ -176,8 +177,8 @@ TEST_F(CameraTest, AMoveThatIsLeftWithItsModeDoesNotMoveTheNextOne) {
   EXPECT_FALSE(cameras->GetWorldCamHelper()->IsCameraQuickMove);
 }
 
-// Whether the rules answer within the call or a frame later, their last order holds. Two that want the camera back
-// whenever they lose it don't stop the game.
+// Whether the rules answer within the call or a frame later, their last order holds. Two orders
+// that take the camera back from each other don't stop the game.
 TEST_F(CameraTest, WhoLosesTheCameraMayTakeItBack) {
   controller->SetTargetPos({600, 0, 500}, none, [this] {
     controller->SetTargetPos({400, 0, 500}, note("home"), note("not home"));
@@ -213,7 +214,7 @@ TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   EXPECT_THAT(heard, testing::Contains("shaken").Times(1));
   controller->ShakeCamera(0.3f, 2, 20, none);
   frame();
-  controller->LookAtPosAndTarget({600, 0, 500}, 50);  // it still gets where it is sent
+  controller->LookAtPosAndTarget({600, 0, 500}, 50);  // the camera still gets where it is sent
   frames(100);
   EXPECT_LT(engine::distance(ground({960, 540}), {600, 0, 500}), 2);
   heard = {"shaken"};
@@ -287,7 +288,7 @@ TEST_F(CameraTest, AStoppedCameraStaysWhereItIs) {
   Vec3 stopped = place();
   int finger = Input::press({960, 540});
   frame();
-  controller->StopCamera();  // also below a finger
+  controller->StopCamera();  // the camera can be stopped while a finger is down
   for (int i = 1; i <= 5; ++i) {
     Input::move(finger, {960, 540.0f + 5 * i});
     frame();
@@ -426,7 +427,7 @@ TEST_F(CameraTest, NearTheGroundSmallMovesAskTheServerNothing) {
   EXPECT_EQ(requests, 1);
 }
 
-// It was asked for the end of the way before.
+// Before the dive, the server was asked for its goal.
 TEST_F(CameraTest, TheServerHearsWhereADiveWasStopped) {
   float told = 0;
   LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
@@ -442,7 +443,8 @@ TEST_F(CameraTest, TheServerHearsWhereADiveWasStopped) {
   EXPECT_FLOAT_EQ(told, place().y);
 }
 
-// There it is asked for no more than the view, which needn't lie in the middle of what was asked for before.
+// In the topmost layer the server is asked for the view alone, which needn't lie in the middle of
+// what was asked for before.
 TEST_F(CameraTest, TheServerIsAskedForTheWholeViewAlsoInItsTopmostLayer) {
   Args told;
   LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
@@ -481,12 +483,12 @@ TEST_F(CameraTest, TellsViewChangesAtOnceFromEveryHeight) {
   }
 
   heard.clear();
-  camera->transform()->setPosition({1500, 150, 400});  // where nothing is loaded yet
+  camera->transform()->setPosition({1500, 150, 400});  // no part of the map is loaded there yet
   frame();
   EXPECT_THAT(heard, testing::IsSupersetOf({"view", "preview"}));
 }
 
-// Whatever was told meanwhile is worked out then. While it rests, nobody looks.
+// When the world is seen again, all changes since then are worked out. Until then nobody looks.
 TEST_F(CameraTest, WhoeverFollowsTheViewLooksAgainWhenTheWorldIsSeenAgain) {
   const std::map<std::string, std::function<void(bool)>> absences{
       {"a panel", [&](bool away) { cameras->SetCameraVisible(!away); }},
@@ -503,7 +505,7 @@ TEST_F(CameraTest, WhoeverFollowsTheViewLooksAgainWhenTheWorldIsSeenAgain) {
        }}};
   for (float height : {50.0f, 150.0f}) {
     controller->LookAtPosAndTarget({500, 0, 500}, height);
-    frames(110);  // high up it is told late
+    frames(110);  // high up, the view is told late
     for (const auto& [name, set] : absences) {
       for (int framesAway : {0, 3}) {
         set(true);
@@ -520,7 +522,7 @@ TEST_F(CameraTest, WhoeverFollowsTheViewLooksAgainWhenTheWorldIsSeenAgain) {
   }
 }
 
-// Another camera would show the ground of the world's view.
+// A picture kept from before the jump would show the wrong ground.
 TEST_F(CameraTest, TheKeptPictureOfTheGroundEndsWithEachJump) {
   using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
   const std::map<std::string, std::function<void()>> jumps{
@@ -652,7 +654,7 @@ TEST_F(CameraTest, AModeKeepsItsHelperUntilItIsDeleted) {
   EXPECT_EQ(cameras->GetCurCameraEnum(), CamEnum::NONE);
   EXPECT_FALSE(cameras->GetCurCamera());
   EXPECT_TRUE(cameras->IsRectInViewRect({0, 0, 1, 1}));
-  cameras->LoadCamera(CamEnum::BIGWORLD);  // also of a camera that was hidden
+  cameras->LoadCamera(CamEnum::BIGWORLD);  // the picture also ends when a hidden camera comes back
   EXPECT_EQ(cameras->GetCurCamera(), camera);
 }
 

@@ -90,10 +90,10 @@ TEST_F(DragTest, ASliderTellsItsStepsAndScrollsTheListBelow) {
 
   int finger = press({150, 190});
   move(finger, {150, 170});
-  move(finger, {160, 160});  // as far across as down: across
+  move(finger, {160, 160});  // moved as far across as down, which counts as across
   EXPECT_EQ(way, Vec2(10, -20));
   EXPECT_NEAR(list->position().y, 0.15f, 1e-4);
-  screen->setActive(false);  // in the middle of it
+  screen->setActive(false);  // the page is switched off in the middle of the drag
   EXPECT_EQ(ends, 1);
   lift(finger);
   screen->setActive(true);
@@ -121,7 +121,7 @@ TEST_F(DragTest, AListComesToRestWhateverBecomesOfTheEntryThatPullsIt) {
       int two = twoFingers ? press({150, 140}) : -1;
       if (twoFingers) move(two, {150, 120});
       EXPECT_TRUE(list->dragged());
-      EXPECT_LT(list->content->position().y, 50);  // beyond its first entry
+      EXPECT_LT(list->content->position().y, 50);  // the list was dragged beyond its first entry
       if (!twoFingers) entry->setActive(false);
       lift(one);
       if (twoFingers) lift(two);
@@ -160,7 +160,7 @@ TEST_F(DragTest, ALongSwipeTurnsThePageAndTheLayersSpringBack) {
        {std::tuple(900, 500, ""), {1200, 100, "right"}, {100, 1200, "left"}}) {
     turned.clear();
     int finger = press({static_cast<float>(from), 300});
-    move(finger, {static_cast<float>(from), 320});  // the drag begins
+    move(finger, {static_cast<float>(from), 320});  // the drag begins here
     move(finger, {static_cast<float>(to), 350});
     EXPECT_EQ(hills->anchoredPosition(), rest + Vec2((to - from) * 0.5f, 0));
     lift(finger);
@@ -175,7 +175,7 @@ TEST_F(DragTest, ALongSwipeTurnsThePageAndTheLayersSpringBack) {
   page->setActive(false);
   lift(finger);
   page->setActive(true);
-  EXPECT_EQ(hills->anchoredPosition().x, rest.x);  // nobody saw the way
+  EXPECT_EQ(hills->anchoredPosition().x, rest.x);  // nobody saw the hills glide back
 }
 
 TEST_F(DragTest, AnArmyDraggedOffTheScreenPartsGoesToTheWorldOnce) {
@@ -244,7 +244,7 @@ TEST_F(DragTest, ASurfaceTellsClicksDragsAndPinchesApart) {
   EXPECT_EQ(heard, "click ");
 }
 
-// Closes what lies below it.
+// A door that closes whatever lies below it.
 class Door : public engine::Component, public engine::ClickHandler {
  public:
   void onPointerClick(engine::PointerEvent&) override {
@@ -296,7 +296,8 @@ TEST_F(DragTest, ListsAboveEachOtherMayAllReportTheirDrags) {
   }
   drag({150, 150}, {180, 150});
   EXPECT_EQ(steps, 1);
-  scrollArea(screen, true)->object()->add<ULegionDrag>();  // is an entry of itself
+  // This list's only entry is the list itself.
+  scrollArea(screen, true)->object()->add<ULegionDrag>();
   drag({150, 150}, {180, 150});
   EXPECT_GT(steps, 1);
 }

@@ -51,10 +51,10 @@ TEST_F(LodShaderManagerTest, DetailFallsAsTheCameraClimbs) {
   EXPECT_EQ(levelAt(30), 202);  // a border belongs to the upper distance
   EXPECT_EQ(levelAt(100), 102);
   EXPECT_EQ(levelAt(10), 302);
-  EXPECT_EQ(levelAt(900), 102);  // the last one has no end
+  EXPECT_EQ(levelAt(900), 102);  // the last distance has no end
   dive(20, true);
   EXPECT_EQ(engine::Shader::maxLevel(), 302);
-  EXPECT_EQ(levelAt(100), 302);  // the target counts until it is over
+  EXPECT_EQ(levelAt(100), 302);  // the dive's goal counts until the dive is over
   dive(20, false);
   EXPECT_EQ(levelAt(99), 102);
   GameQuality::Instance()->SwitchLevel(QualityLevel::Low);
@@ -85,7 +85,7 @@ TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenIsUpToTheLevelOfQuality) {
   }
   GameQuality::Instance()->SwitchLevel(QualityLevel::Normal);
   EXPECT_EQ(levelAt(100), 101);
-  EXPECT_EQ(levelAt(10), 600);  // back from afar
+  EXPECT_EQ(levelAt(10), 600);  // the level for a camera that comes back from afar
 }
 
 }  // namespace

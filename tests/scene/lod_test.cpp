@@ -88,7 +88,7 @@ class LodTest : public ClientTest {
   Ref<LodManager> lods = LodManager::Instance();
   Ref<engine::Transform> camera;
   bool ready = false;
-  std::vector<int> bands;  // as they were told
+  std::vector<int> bands;  // bands in the order in which they were told
 };
 
 TEST_F(LodTest, AJumpEntersEachBandAndTellsTheLast) {
@@ -127,7 +127,7 @@ TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {
   EXPECT_THAT(bands, ElementsAre(0, 2));
 }
 
-// What is told of a band while the camera rests there, and a zoom that ends while its bands are still entered.
+// The camera rests in a band, or a zoom ends while its bands are still entered.
 TEST_F(LodTest, ActorsHaveTheSizeOfWhereTheCameraRests) {
   Start();
   climbTo(35);
@@ -183,7 +183,7 @@ TEST_F(LodTest, AZoomFromTheBorderOfTwoBandsMissesNone) {
   Start();
   climbTo(50);
   EXPECT_EQ(lods->GetCurLodID(), 1);
-  climbTo(250);  // above all bands
+  climbTo(250);  // climbs above all bands
   climbTo(100);
   EXPECT_EQ(lods->GetCurLodID(), 2);
 }
@@ -198,7 +198,8 @@ TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   frames(5);
   EXPECT_EQ(tree->LodAssetName(), "oak");
   climbTo(35);
-  EXPECT_TRUE(lods->IsActorVisible(6));  // nothing is asked of it: it starts visible
+  // No setting of the band names actor 6, so it starts visible.
+  EXPECT_TRUE(lods->IsActorVisible(6));
   climbTo(100);
   EXPECT_EQ(tree->LodAssetName(), "wood");
   EXPECT_TRUE(lods->IsActorVisible(6));
@@ -206,7 +207,8 @@ TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   EXPECT_EQ(tree->LodAssetName(), "oak");
 }
 
-// What has stood there all the time, and what has just come into view.
+// The kind's size is the same for actors that have stood there all the time, and for those that
+// have just come into view.
 TEST_F(LodTest, AKindHasOneSizeWhereverTheCameraCameFrom) {
   auto plain = [](int band) {
     auto behaviour = New<LodChangeBehaviour>();
@@ -268,7 +270,7 @@ TEST_F(LodTest, KindsWithoutABehaviourMayStandAnywhere) {
   EXPECT_THAT(replaced, ElementsAre("wood", ""));
 }
 
-// Trees that a wood has stood for, and trees that had another size in their last life.
+// A wood has stood for some of these trees, others had another size in their last life.
 TEST_F(LodTest, ATreeNearTheGroundShowsItsFinestModelInItsOwnSize) {
   Start();
   Ref<MapTreeManager> trees = MapTreeManager::Instance();
@@ -286,7 +288,7 @@ TEST_F(LodTest, ATreeNearTheGroundShowsItsFinestModelInItsOwnSize) {
   for (float height : {35.f, 100.f, 35.f, 10.f}) climbTo(height);
   EXPECT_EQ(model()->name(), "oak(Clone)");
   EXPECT_EQ(model()->transform()->localScale().x, 3);
-  tree->UpdateLod(1);  // which never comes
+  tree->UpdateLod(1);  // this level's model never comes
   trees->DeleteTree(5, tree);
   EXPECT_EQ(plant(1), tree);
   EXPECT_EQ(model()->name(), "oak(Clone)");
@@ -295,7 +297,7 @@ TEST_F(LodTest, ATreeNearTheGroundShowsItsFinestModelInItsOwnSize) {
 
 TEST_F(LodTest, WhatIsPlantedHighUpHasTheModelOfThatHeight) {
   Start();
-  climbTo(35);  // this band says nothing about woods
+  climbTo(35);  // the settings of this band don't mention woods
   for (auto [kind, model, shown] : {std::tuple(5, "oak", "oak_LOD1"), {6, "wood", "wood"}}) {
     auto tree = New<MapTreeActor>();
     tree->Start();
@@ -339,7 +341,7 @@ TEST_F(LodTest, AModelStaysUntilTheNextOneStands) {
   frames(5);
   EXPECT_THAT(models(), ElementsAre("oak_LOD1(Clone)"));
   tree->UpdateLod(0);
-  tree->UpdateLod(1);  // before the other one has come
+  tree->UpdateLod(1);  // the next level is wanted before the other one has come
   frames(5);
   EXPECT_THAT(models(), ElementsAre("oak_LOD1(Clone)"));
   tree->Destroy();
@@ -432,7 +434,7 @@ TEST_F(LodTest, ADiveTellsItsTargetFirstAndTheRestNotAtAll) {
   frames(5);
   EXPECT_THAT(bands, ElementsAre(1));
   dive(10, true);
-  dive(40, false, true);  // stopped where it was
+  dive(40, false, true);  // the dive is stopped where the camera was
   frames(1);
   EXPECT_THAT(bands, ElementsAre(1, 0, 1));
   climbTo(100);

@@ -29,7 +29,7 @@ TEST_F(SplitActorsTest, AThingMovesToAnotherUidWithItsView) {
   Ref<LActor> logic = things.Find(1);
   things.ChangeUid(1, 1);
   things.ChangeUid(7, 2);
-  things.ChangeUid(1, 2);  // the tree has to go
+  things.ChangeUid(1, 2);  // the tree that has this uid already has to go
   EXPECT_FALSE(things.Find(1));
   EXPECT_EQ(things.Find(2), logic);
   EXPECT_EQ(things.FindView(2), tower);
@@ -46,7 +46,7 @@ TEST_F(SplitActorsTest, WhatIsDeletedWaitsForTheNextOfItsKind) {
   Ref<RActor> tree = Spawn(2, "tree");
   EXPECT_NE(tree, tower);
   EXPECT_EQ(things.Hit(tree->Target()->object())->render,
-            tree);  // also the first one after a deletion
+            tree);  // a finger also finds the first actor made after a deletion
   EXPECT_EQ(Spawn(3, "tower"), tower);
 }
 

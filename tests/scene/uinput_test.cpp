@@ -15,7 +15,7 @@ using engine::Vec2;
 
 class UInputTest : public ClientTest {
  protected:
-  // What the next frame's tick finds. A second one finds the same.
+  // The gestures that the next frame's tick finds. A second tick finds the same.
   std::string next() {
     engine.step();
     const std::string first = tick();
@@ -46,7 +46,7 @@ TEST_F(UInputTest, ADragBeginsAfterEnoughMovementAndATapIsNone) {
   EXPECT_EQ(moveTo(finger, {506, 500}), "");
   EXPECT_EQ(moveTo(finger, {509, 500}), "drag moving ");
   EXPECT_EQ(next(), "drag ");
-  Input::cancel(finger);  // nothing of it counts for the next touch
+  Input::cancel(finger);  // nothing of the cancelled touch counts for the next one
   next();
   finger = Input::press({500, 500});
   EXPECT_EQ(next(), "press ");
@@ -125,7 +125,8 @@ TEST_F(UInputTest, AFingerCountsAsItLandedWhereverItGoes) {
   int map = Input::press({900, 500}), panel = Input::press({300, 500});
   next();
   Input::move(panel, {800, 500});
-  EXPECT_EQ(moveTo(map, {10, 500}), "drag moving ");  // no pinch, and no thumb at the side
+  // Neither a pinch nor a thumb at the screen's side.
+  EXPECT_EQ(moveTo(map, {10, 500}), "drag moving ");
   EXPECT_EQ(UInput::Instance()->TapPosition(), Vec2(10, 500));
 }
 

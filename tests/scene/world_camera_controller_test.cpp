@@ -24,7 +24,7 @@ class WorldCameraControllerTest : public CameraTest {
     };
   }
 
-  // The lowest height that holds there, and where the target moves.
+  // The lowest height that the camera may have there, and where its target moves.
   std::pair<float, Vec3> at(float height) {
     Vec3 target{500, height, 500};
     float lowest = heights->UpdateCameraHeight(target);
@@ -34,7 +34,7 @@ class WorldCameraControllerTest : public CameraTest {
   static void rules(const std::string& code) { LuaManager::Instance()->LoadString(code); }
 
   Ref<WorldCameraController> heights;
-  std::vector<int> limits;  // as the rules heard of them
+  std::vector<int> limits;  // limits in the order in which the rules heard of them
 };
 
 TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
@@ -45,7 +45,8 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
   for (const Case& c : {
            Case{"fog, castle = false, -1", 12, 32, 12},  // empty land lifts the camera afterwards
            {"fog, castle = false, 25.5", 12, 32, 12},
-           {"fog, castle = false, -1", 43, 10, 43},  // far above nobody asks
+           // Far above the city its height limit isn't asked for.
+           {"fog, castle = false, -1", 43, 10, 43},
            {"fog, castle = false, 2.9", 12, 10, 12},
            {"fog, castle = false, 3", 5, 10, 10},
            {"fog, castle = false, 14", 12, 10, 21},  // half the way out of the city
@@ -57,14 +58,15 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
     auto [floor, target] = at(c.height);
     EXPECT_FLOAT_EQ(floor, c.floor) << c.below << " from " << c.height;
     EXPECT_FLOAT_EQ(target.y, c.corrected) << c.below << " from " << c.height;
-    // The same ground stays in the middle.
+    // The same ground stays in the middle of the picture.
     EXPECT_NEAR(target.z, 500 - (c.corrected - c.height) * 0.9656888f, 0.001f);
   }
 }
 
 TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {
   heights->SetCamHeightRangeLimit(true, 30, 80);
-  heights->SetCamHeightRangeLimit(true, 0, 90);  // no range
+  // A range can't begin at 0, so the former one stays.
+  heights->SetCamHeightRangeLimit(true, 0, 90);
   EXPECT_EQ(at(25).second.y, 30);
   EXPECT_EQ(at(30).first, 30);
   EXPECT_THAT(limits, ElementsAre(-1));
@@ -74,7 +76,8 @@ TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {
   EXPECT_THAT(limits, ElementsAre(-1, 1));
   heights->SetCamHeightRangeLimit(false, 0, 0);
   EXPECT_EQ(at(95).second.y, 95);
-  heights->SetCamHeightRangeLimit(true, 30, 80);  // the next step of the tutorial waits for it, too
+  // The next step of the tutorial waits for the limit, too.
+  heights->SetCamHeightRangeLimit(true, 30, 80);
   at(95);
   EXPECT_THAT(limits, ElementsAre(-1, 1, 1));
 }
@@ -92,7 +95,7 @@ TEST_F(WorldCameraControllerTest, ATutorialHoldsTheCameraAndHearsWhenItWantsOut)
   EXPECT_THAT(limits, ElementsAre(0));
   heights->MoveCameraPosAndFov(0, {450, 10, 440}, 0.1f, 0, {46, 0, 0}, 0.1f, 0, 20, 0.1f, none);
   engine.steps(5, 0.05);
-  heights->FireCameraEvent();  // the rules have taken it back
+  heights->FireCameraEvent();  // the rules have taken the limit back
   EXPECT_THAT(limits, ElementsAre(0));
   heights->RestoreCameraViewArea();
   EXPECT_EQ(heights->AdjustView({600, 0, 450}).x, 600);

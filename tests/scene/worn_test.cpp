@@ -29,7 +29,7 @@ class WornTest : public ClientTest {
   void Frames(int count) {
     for (int i = 0; i < count; ++i) engine.step(0.1);
   }
-  // What is seen on the head.
+  // The things that are seen on the head.
   std::string Seen() const {
     std::string names;
     for (const auto& one : engine::allComponents<engine::Transform>()) {

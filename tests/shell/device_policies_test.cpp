@@ -88,7 +88,7 @@ TEST_F(InGame, TheRulesMayBeginTheGameWithPowerSaving) {
   EXPECT_NE(Take().find("user; "), std::string::npos);
 }
 
-// Another level ends power saving when the player chooses it, not when the rules do for its sake.
+// Power saving ends when the player chooses another level, not when the rules do so to save power.
 TEST_F(InGame, TheRulesMaySavePowerByALowerQuality) {
   LuaManager::Instance()->LoadString(R"(
     local quality = Client.GameQuality.Instance
@@ -108,7 +108,7 @@ TEST_F(InGame, TheRulesMaySavePowerByALowerQuality) {
 }
 
 TEST_F(InGame, ATouchEndsOnlyWhatIdlenessHasBegun) {
-  battery->EnterLowBatteryMode(LowBatteryReason::LowBattery);  // by the rules
+  battery->EnterLowBatteryMode(LowBatteryReason::LowBattery);  // the rules begin to save power
   engine.steps(310, 1);
   Touch();
   EXPECT_TRUE(battery->IsInLowBatteryMode());
@@ -157,7 +157,7 @@ TEST_F(InGame, TheRulesTakeBackWhatSavesPowerBeforeTheyEnd) {
   battery->Init();
   battery->EnterUserSetLowBatteryMode();
   UPlayerPrefs::SetInt("rate", 10);
-  engine::destroyNow(starter->object());  // as on the way back to the login
+  engine::destroyNow(starter->object());  // the way back to the login destroys the starter
   EXPECT_EQ(UPlayerPrefs::GetInt("rate", 0), 30);
 }
 

@@ -23,17 +23,17 @@ TEST_F(Device, IsGradedByTheFirstRuleThatFits) {
     int quality;
     DeviceLevelEnum stored;
   } cases[] = {
-      {"Adreno (TM) 640", 1000, 2, High},    // exact
+      {"Adreno (TM) 640", 1000, 2, High},    // the name of the chip stands in the list
       {" Mali-G76 MP12 ", 1000, 1, Middle},  //
       {"PowerVR GE8320", 9000, 0, Low},      //
-      {"Mali-400 MP", 9000, 0, Low},         // black-listed
-      {"Mali-G76", 1000, 1, Middle},         // part of a name
-      {"Adreno 650", 1000, 2, High},         // later in the family
-      {"Mali-G78", 1000, 2, High},           // the text counts, not the number
+      {"Mali-400 MP", 9000, 0, Low},         // the chip is black-listed
+      {"Mali-G76", 1000, 1, Middle},         // a part of the chip's name stands in the list
+      {"Adreno 650", 1000, 2, High},         // a later chip of a family in the list
+      {"Mali-G78", 1000, 2, High},           // names are compared as texts, not by their numbers
       {"Adreno 540", 1000, 1, Middle},       //
-      {"Adreno 430", 6000, 2, High},         // memory
+      {"Adreno 430", 6000, 2, High},         // the memory decides
       {"Adreno 430", 5999, 1, Middle},       //
-      {"Adreno 430", 1499, 0, Low},          // no rule fits
+      {"Adreno 430", 1499, 0, Low},          // no rule fits the device
       {"Adreno 430", 1500, 2, High},         //
   };
   for (const Case& one : cases) {

@@ -20,7 +20,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// A server that notes what comes.
+// A server that notes what it gets.
 class Peer {
  public:
   Peer() { listener_.start("127.0.0.1", 0); }
@@ -69,7 +69,7 @@ struct ShaderCollector : ShellTest {
         "I/log: Compiled shader: " + shader + ", pass: Forward, stage: vertex, keywords FOG");
     engine.step();
   }
-  // What the server got, after enough time for the next upload.
+  // The uploads that the server got, after enough time for the next one.
   Texts Uploads() {
     engine.steps(40);
     Texts targets;
@@ -199,7 +199,7 @@ TEST_F(Profiler, CapturesFiveSecondsWithACountdown) {
   UFile::CreateFile(engine::profiler().logFile + ".raw", "capture");
   EXPECT_EQ(ProfilerUtils::InternalBehaviour::ReadFile(), engine::toBytes("capture"));
 
-  // The next one may begin in the frame in which the last ends.
+  // The next capture may begin in the frame in which the last one ends.
   ProfilerUtils::BeginRecord();
   ProfilerUtils::EndRecord();
   ProfilerUtils::BeginRecord();

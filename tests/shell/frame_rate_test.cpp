@@ -46,7 +46,7 @@ struct Overload : ShellTest {
     EventManager::Instance()->AddListener(EEventType::GameOverLoadEvent,
                                           [this](const Ref<IMessage>&) { told.push_back(27); });
   }
-  ~Overload() override { engine::Loop::quit(); }  // while `told` still stands
+  ~Overload() override { engine::Loop::quit(); }  // quits while `told` still stands
   void Run(int seconds, int rate) { engine.steps(seconds * rate, 1.0 / rate); }
   void Tell(const std::string& state) {
     LuaManager::Instance()->LoadString("state = '" + state + "'");
@@ -94,7 +94,7 @@ TEST_F(Overload, IsToldOnceAfterEnoughSlowSecondsInARow) {
   Run(10, 10);
   EXPECT_EQ(told.size(), 2u);
 
-  // Nobody hears of the end of the watch, and the next one begins afresh.
+  // Nobody hears of the end of the frame-rate watch, and the next one begins afresh.
   GameFPS::Instance->ExistAnalysis();
   GameFPS::Instance->EnterAnalysis();
   Run(4, 10);

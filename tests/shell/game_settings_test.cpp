@@ -24,7 +24,7 @@ class GameSettingsTest : public testing::Test {
 
 TEST_F(GameSettingsTest, HighRateFallsBackTwoSecondsAfterTheLastRequest) {
   GameSettings::UseHighFrameRate(true, false);
-  GameSettings::UseHighFrameRate(false, false);  // only a forced one ends it
+  GameSettings::UseHighFrameRate(false, false);  // only a forced call ends the high frame rate
   EXPECT_EQ(RateAfter(1), 60);
   GameSettings::UseHighFrameRate(true, false);
   EXPECT_EQ(RateAfter(1.5), 60);
@@ -39,7 +39,7 @@ TEST_F(GameSettingsTest, LockHoldsItsRate) {
   GameSettings::UseHighFrameRate(true, true);
   EXPECT_EQ(RateAfter(0.1), 20);
   EXPECT_EQ(GameSettings::CurFrameCount(), 30);
-  GameSettings::SetFrameRate(25);  // as power saving or a level does
+  GameSettings::SetFrameRate(25);  // power saving or a level sets such a rate
   EXPECT_EQ(RateAfter(0.1), 20);
   GameSettings::CancelLock();
   EXPECT_EQ(RateAfter(0.1), 25);

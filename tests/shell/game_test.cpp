@@ -84,7 +84,7 @@ TEST_F(GameTest, InsertsAheadOfAnotherWhichMovesToTheEnd) {
 
 TEST_F(GameTest, TheWorldOpensAsOftenAsThePlayerLikes) {
   game->UnRegisterModule(A::Instance());
-  for (int i = 0; i < 33000; ++i) {  // more than there are slots
+  for (int i = 0; i < 33000; ++i) {  // more often than there are slots for modules
     game->RegisterModuleInsert(D::Instance(), C::Instance());
     game->UnRegisterModule(D::Instance());
   }

@@ -20,7 +20,7 @@ class JsonParserTest : public EngineTest {
   }
   ~JsonParserTest() override { Singletons::ForgetAll(); }
 
-  // What the reader answers or complains of, with its debug lines in brackets.
+  // Answers of the reader or its complaint, with its debug lines in brackets.
   template <class Read>
   std::string Told(Read read, const char* json, const std::string& key) {
     size_t before = engine.log().size();

@@ -147,7 +147,7 @@ TEST(ByteBuffer, StaysInsideItsBytes) {
   EXPECT_EQ(buffer->ReadUShort(), 0x0102);
   buffer->DiscardReadBytes();
   EXPECT_EQ(buffer->ReadBytes(2), (Bytes{3, 4}));
-  buffer->ReadBytes(2);  // past what was written
+  buffer->ReadBytes(2);  // reads past what was written
   buffer->DiscardReadBytes();
   EXPECT_EQ(buffer->ReadableBytes(), 0);
 }

@@ -17,7 +17,7 @@ struct RemoteDebugTest : ShellTest {
   }
   ~RemoteDebugTest() override { RemoteDebug::Enabled = false; }
 
-  // Status and body of the answer; 0 when there is none. Frames pass meanwhile.
+  // Posts a chunk, and answers the status and body; 0 without an answer. Frames pass meanwhile.
   std::pair<int, std::string> Post(const std::string& body) {
     auto peer = std::async(std::launch::async, [&] {
       std::pair<int, std::string> answer;

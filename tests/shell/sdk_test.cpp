@@ -53,7 +53,7 @@ class SDK : public ClientTest {
     LuaManager::Instance()->LoadString("heard = ''");
     return heard;
   }
-  // From now on this call is answered with a message of the publisher's SDK.
+  // From now on a call of Java is answered with a message of the publisher's SDK.
   static void Answer(const char* java, const std::string& call, const std::string& message,
                      const std::string& text = "") {
     Bridge::answer(java, call, [=](const Bridge::Call&) {
@@ -81,7 +81,7 @@ TEST_F(SDK, ALoginWithoutPublisherSucceedsAtOnce) {
 
 TEST_F(SDK, APublishersLoginEndsWithOneEvent) {
   Start(withPublisher);
-  After("");  // it has started
+  After("");  // by now the SDK has started
   EXPECT_EQ(After("heard = tostring(sdk.appUid)"), "nil");
   EXPECT_EQ(After("sdk:Login()"), "9150 false;");
   UPlayerPrefs::SetString("LoginRoleListInfo", "of the account before");
@@ -133,7 +133,7 @@ TEST_F(SDK, AfterAFailedStartEachLoginStartsItAgain) {
   Answer(publisherScreens, "sdk_start", "sdkInitFail");
   Start(withPublisher);
   EXPECT_EQ(After("sdk:Login()"), "9158;");
-  // Rules may try again as soon as they hear of it.
+  // Rules may try to log in again as soon as they hear of a failure.
   EXPECT_EQ(After("sdk:Login() heard = heard .. 'later '"), "later 9158;");
 
   Answer(publisherScreens, "sdk_start", "sdkInitSuccess");
@@ -180,7 +180,7 @@ TEST_F(SDK, ABrokenConfigurationGivesTheGlobalOne) {
 
 TEST_F(SDK, TheDeviceIsReachedThroughJava) {
   Start("{}");
-  sdk->VibrateOnce(200, 0.5f);  // nobody holds the device
+  sdk->VibrateOnce(200, 0.5f);  // without effect, since nobody holds the device
   EXPECT_THAT(Calls(), IsEmpty());
 
   auto activity = New<engine::JavaObject>("Activity");
@@ -239,7 +239,7 @@ TEST_F(SDK, ThePublishersBridgeSpeaksUnderOneName) {
   api->sdkStart();
   api->logLevel(12, 2);
   std::vector<Bridge::Call> calls = Bridge::takeCalls();
-  ASSERT_EQ(calls.size(), 3u);  // no version asked for
+  ASSERT_EQ(calls.size(), 3u);  // the third call, for the version, wasn't made
   EXPECT_THAT(calls[0].arguments, ElementsAre(JavaValue(false)));
   EXPECT_THAT(calls[2].arguments, ElementsAre(JavaValue(12), JavaValue("level_guild")));
 

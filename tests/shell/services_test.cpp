@@ -59,7 +59,7 @@ TEST_F(AnalyticsTest, CountAnEventOnceAndOnlyForAKnownUser) {
   TapSDKManager::TrackEvent(event);
   EXPECT_EQ(analytics->takeCalls(), (Calls{{"setUser", "a"}, {"track", "#1start_sdk_init"}}));
 
-  // The next run on this device.
+  // The next run of the game on this device.
   Singletons::ForgetAll();
   SDKManager::Instance()->sdkType = ESDKType::BVSDK;
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_CG_END);
@@ -76,7 +76,7 @@ TEST_F(AnalyticsTest, HearNothingOfPlayersWithoutAPublisher) {
   EXPECT_EQ(analytics->takeCalls(), Calls{});
 
   SDKManager::Instance()->sdkType = ESDKType::BVSDK;
-  TapSDKManager::TrackEvent("event");  // still nobody was named
+  TapSDKManager::TrackEvent("event");  // no user was named yet
   EXPECT_EQ(analytics->takeCalls(), Calls{});
 }
 

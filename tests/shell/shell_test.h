@@ -61,7 +61,7 @@ class ShellTest : public ClientTest {
   static std::string Heard() { return Global("heard"); }
 
   Weak<GameStarter> starter;
-  std::vector<State> states;  // as they were entered
+  std::vector<State> states;  // states in the order in which they were entered
 };
 
 }  // namespace client

@@ -39,7 +39,7 @@ namespace client {
 namespace {
 
 struct StartUp : ShellTest {
-  // What the sample's application brings.
+  // Copies a resource from the sample's application.
   void TakeFromSample(const std::string& resource) {
     const std::string path = "package/resources/" + resource, own = folder + "/" + path;
     std::filesystem::create_directories(std::filesystem::path(own).parent_path());
@@ -125,7 +125,8 @@ TEST_F(StartUp, TheFirstThingThatThePlayerSeesStandsOnHisScreen) {
     auto scene = engine::Builtin::load<engine::SceneFile>("scenes/start")->build();
     Ref<engine::SceneObject> logo = Place("GameStarter/Logo")->object();
     logo->transform()->setParent(none);
-    for (const auto& root : scene) engine::destroyNow(root);  // which would start the client
+    // The other objects of the scene would start the client.
+    for (const auto& root : scene) engine::destroyNow(root);
     engine::wakeTree(logo);
     const engine::Vec2 middle{screen.pixels.x / 2.0f, screen.pixels.y / 2.0f};
     EXPECT_EQ(middleOf(Place("Logo/Background/Name")), middle);
@@ -135,7 +136,7 @@ TEST_F(StartUp, TheFirstThingThatThePlayerSeesStandsOnHisScreen) {
     engine.step();
     Ref<engine::Button> quit = tip->get<UITip>()->btn;
     bool isPressed = false;
-    quit->onClick.clear();  // which would end the application
+    quit->onClick.clear();  // the button's own listener would end the application
     quit->onClick.add([&] { isPressed = true; });
     for (const char* part : {"UITip(Clone)/Message", "UITip(Clone)/Quit"}) {
       EXPECT_TRUE(isOnScreen(Place(part))) << part;
@@ -153,7 +154,7 @@ TEST_F(StartUp, OutsideServicesWithoutSettingsCostOnlyThemselves) {
   for (const char* service : {"Crash reports", "Analytics", "Chat"}) {
     engine.expectError(std::string(service) + ": client::BadSetting: The setting ");
   }
-  engine.expectError("BVSDK INIT FAIL");  // no phone answers here
+  engine.expectError("BVSDK INIT FAIL");  // the start of the SDK fails, since no phone answers here
   engine.expectError("Nothing on this device answers");
   Start();
   engine.steps(3);
@@ -184,7 +185,8 @@ TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
   engine::device().memory = 1500;
   Start();
   engine.step();
-  EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);  // as the device is
+  // The quality that suits the device.
+  EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);
   EXPECT_TRUE(Vorn::Res::AssetSystem::Initialized());
   EXPECT_EQ(PoolBase::capacity_factor, 0);  // pools keep little in so small a memory
 }
@@ -233,7 +235,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     UInput::Instance()->ignoreTouchLengthMin = 300;
     AudioManager::Instance()->SetVolume(EAudioLayer::Music, 0.2f);
     AudioManager::Instance()->Mute(EAudioLayer::Voice, true);
-    ArmManager::Instance();  // what the former player's server has told without a world
+    ArmManager::Instance();  // knows what the former player's server has told without a world
     CastleManager::Instance();
     MarkManager::Instance();
     LevelManager::Instance();
@@ -246,7 +248,8 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     Ref<MapAreaLineManager> borders = MapAreaLineManager::Instance();
     borders->SpawnAreaLine(1, {0}, engine::Color::white, MapAreaLineEnum::Solid, false);
     EXPECT_EQ(borders->GetAllLines(false).size(), 1u);
-    EXPECT_FALSE(GuideManager::Instance()->NewGuideFinish());  // as the rules answer now
+    // The rules answer now that the tutorial isn't finished.
+    EXPECT_FALSE(GuideManager::Instance()->NewGuideFinish());
     EXPECT_EQ(engine::device().targetFrameRate, 30);
     EXPECT_EQ(engine::Time::scale(), 1);
     EXPECT_FALSE(quality->IsLockBloomDisable());
@@ -257,7 +260,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     EXPECT_EQ(fingers->ignoreTouchLengthMin, 20);
     EXPECT_TRUE(quality->IsRainEffectEnable());
     EXPECT_EQ(quality->GetGlobalBaseMipmapLevel(), 0);
-    EXPECT_EQ(engine::device().brightness, -1);  // as the phone's settings have it
+    EXPECT_EQ(engine::device().brightness, -1);  // -1 leaves the brightness to the phone's settings
     EXPECT_EQ(GameSettings::highFrameRate, 60);
     EXPECT_EQ(AudioManager::Instance()->GetVolume(EAudioLayer::Music), 1);
     EXPECT_FALSE(AudioManager::Instance()->IsMute(EAudioLayer::Voice));
@@ -302,7 +305,7 @@ struct Opening : StartUp {
     Write("CG/CGVideo/" + name + ".mp4", beginOfVideo);
     Write("CG/CGVideo/" + name + ".mp4.json", R"({"length": 1, "frameRate": 10})");
   }
-  // At the first login; answers after how many frames it comes back there.
+  // Plays the first login, and answers after how many frames it comes back there.
   int FramesUntilLogin() {
     engine.steps(3);
     Vorn::Fsm::FsmManager::Instance()->ChangeState(State::CGVideo);
@@ -323,7 +326,7 @@ TEST_F(Opening, TheLogoGoesWhenTheStartHasComeFurther) {
   engine.steps(9);
   EXPECT_FALSE(UILogo::LogoIsEnd);
   EXPECT_EQ(logo->logoCamera->depth, 20);
-  EXPECT_EQ(states.back(), State::Login);  // behind it
+  EXPECT_EQ(states.back(), State::Login);  // the login begins behind the video
   engine.steps(4);
   EXPECT_TRUE(UILogo::LogoIsEnd);
   EXPECT_EQ(logo->logoCamera->depth, 1);
@@ -356,7 +359,7 @@ TEST_F(Opening, TheVideoHasTheSubtitlesThatItsEntryNames) {
   Write("resources/CGSubtitles/All.asset",
         R"({"class": "SubtitlesI18NConfig", "subtitles": [
             {"subtitleLanguage": "en", "subtitleConfig": "CGSubtitles/English"}]})");
-  engine.steps(15);  // behind the logo
+  engine.steps(15);  // the video begins behind the logo
   auto video = engine::copy(engine::Builtin::load<engine::Template>("UI/UIGameStartVideo"));
   auto entries = video->get<UIGameStartVideo>()->VideoDataList();
   for (const auto& entry : entries) entry->subtitlePath = "CGSubtitles/All";
@@ -383,7 +386,7 @@ TEST_F(Opening, ATapAnywhereAndOneOnTheButtonSkipTheVideo) {
   }
 }
 
-// Whatever becomes of the video, the start goes on.
+// The start goes on, whatever is wrong with the video.
 TEST_F(Opening, NoFaultOfTheVideoKeepsThePlayerFromTheLogin) {
   const std::pair<const char*, std::function<void()>> faults[] = {
       {"destroyed",
@@ -421,7 +424,7 @@ struct Notices : ShellTest {
           event, [this, event](const Ref<IMessage>&) { heard.push_back(engine::enumName(event)); });
     }
   }
-  ~Notices() override { engine::Loop::quit(); }  // while `heard` still stands
+  ~Notices() override { engine::Loop::quit(); }  // quits while `heard` still stands
   void StartListening() {
     Start();
     LuaManager::Instance()->FunHandleSpecialEvent = [this](int id, const Args& values) {
@@ -475,8 +478,8 @@ TEST_F(Notices, TheScreenStaysInLandscape) {
   engine.steps(6, 0.5);
   EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
 
-  engine::Time::setScale(0);               // also while the game is paused
-  engine::device().screen = {2000, 1800};  // it is unfolded
+  engine::Time::setScale(0);               // notices come also while the game is paused
+  engine::device().screen = {2000, 1800};  // a phone that is unfolded
   engine.steps(2, 0.5);
   EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
 }

@@ -60,7 +60,8 @@ TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
   EXPECT_EQ(Text("loadtip"), "loading_tips_3");
   EXPECT_FLOAT_EQ(slider->value(), 0.15f);
   PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates::GetDonwloadList);
-  PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates{9});  // no step that it knows
+  // A step that the screen doesn't know.
+  PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates{9});
   EXPECT_EQ(Text("loadtip"), "GetDonwloadList");
 
   constexpr int mega = 1 << 20;
@@ -72,7 +73,7 @@ TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
   PatchEventDispatcher::SendDownloadFilesProgressMsg(0.999f, 10 * mega, 10 * mega, false, 3, 3);
   EXPECT_EQ(Text("loadtip"), "   2.0MB/s|  10.0MB|  10.0MB|3|3");
   EXPECT_EQ(Text("percent"), "99%");
-  for (int i = 0; i < 3; ++i) {  // nothing comes any more
+  for (int i = 0; i < 3; ++i) {  // the download stands still
     engine.advanceReal(1);
     PatchEventDispatcher::SendDownloadFilesProgressMsg(0.999f, 10 * mega, 10 * mega, false, 3, 3);
   }
@@ -80,7 +81,7 @@ TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
   PatchEventDispatcher::SendDownloadFilesProgressMsg(0.5f, 10 * mega, 10 * mega, true, 3, 3);
   EXPECT_EQ(Text("loadtip"), "Unzipping");
   engine.steps(4);
-  EXPECT_FLOAT_EQ(slider->value(), 0.5f);  // it has glided there
+  EXPECT_FLOAT_EQ(slider->value(), 0.5f);  // by now the slider has glided to its value
 }
 
 TEST_F(UpdateScreen, AsksThePlayerAndGoesOn) {
@@ -120,7 +121,7 @@ TEST_F(UpdateScreen, TakesThePlaceOfTheOneBefore) {
     engine.steps(4);
     ASSERT_EQ(root->children().size(), 1u);
     EXPECT_TRUE(root->children()[0]->active());
-    root->children()[0]->setActive(false);  // as the rules do in the game
+    root->children()[0]->setActive(false);  // the rules hide this part in the game
   }
 }
 

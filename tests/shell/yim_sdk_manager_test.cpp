@@ -114,7 +114,7 @@ TEST_F(ChatTest, LogsInAgainInPlaceOfSendingAndSendsTheNextTime) {
                                          {"sendCustom", "5", "Private", "état", "2"}}));
 }
 
-// Nor is what he has recorded sent by the next one.
+// The next player doesn't send what the last one has recorded, either.
 TEST_F(ChatTest, NobodySpeaksUnderTheNameOfTheLastPlayer) {
   LogIn();
   for (bool isAnswered : {true, false}) {

@@ -53,7 +53,7 @@ class AimingTest : public LevelTest {
     Input::lift(finger);
     frame();
   }
-  // Off its button, towards a place.
+  // Drags a finger off its button towards a place, and answers the finger.
   int Drag(Slot slot, Vec3 to) {
     int finger = Input::press(OnButton(slot));
     frame();
@@ -69,7 +69,7 @@ class AimingTest : public LevelTest {
   static Ref<ShootSkillReleaseManager> Aim() { return ShootSkillReleaseManager::Instance(); }
   static Ref<ShootSkillManager> Skills() { return ShootSkillManager::Instance(); }
   static int Power() { return ShootPowerManager::Instance()->PowerPoint(); }
-  // What is used, and has its cooldown.
+  // Whether the skill was used, and has its cooldown.
   static bool IsUsed(Slot slot) { return Skills()->GetActiveSkillDataByIndex(slot)->CD > 0; }
   // Previews that can be seen.
   static std::vector<std::string> Shown() {
@@ -103,7 +103,7 @@ TEST_F(AimingTest, AFingerAimsAndLetsGo) {
   EXPECT_FALSE(IsSlow());
   int finger = Input::press(OnButton(Direction));
   frames(2);
-  EXPECT_FALSE(IsSlow());  // still on the button
+  EXPECT_FALSE(IsSlow());  // the finger is still on the button
   Input::move(finger, OnScreen({4, 0, 0}));
   frames(2);
   EXPECT_TRUE(IsSlow());
@@ -119,7 +119,7 @@ TEST_F(AimingTest, AFingerAimsAndLetsGo) {
   EXPECT_EQ(Power(), 30);
   EXPECT_LT(distance(Skills()->runningSkillList.back()->releasePos, Vec3(-3, 0, 2)), 0.1f);
 
-  Lift(Drag(Select, {-5, 0, 0}));  // nobody is there
+  Lift(Drag(Select, {-5, 0, 0}));  // nobody stands there who could be selected
   EXPECT_EQ(Power(), 30);
   Lift(Drag(Select, {3, 0, 4}));
   EXPECT_EQ(Power(), 20);
@@ -130,7 +130,7 @@ TEST_F(AimingTest, AFingerAimsAndLetsGo) {
   EXPECT_EQ(Power(), 10);
   EXPECT_TRUE(IsUsed(Click));
   EXPECT_FALSE(buttons[Click]->CheckCanRelease());
-  Lift(Drag(Tower, {-4, 0, -3}));  // too dear
+  Lift(Drag(Tower, {-4, 0, -3}));  // the tower costs more than the player has
   EXPECT_FALSE(CharacterManager::Instance()->GetAllTower());
 }
 
@@ -138,7 +138,7 @@ TEST_F(AimingTest, ATapAimsWithTheNextFinger) {
   Tap(OnButton(Area));
   EXPECT_TRUE(IsSlow());
   EXPECT_EQ(Shown().size(), 2u);
-  Tap(OnButton(Area));  // no longer
+  Tap(OnButton(Area));  // a second tap ends the aiming
   EXPECT_FALSE(IsSlow());
   Tap(OnButton(Area));
   Tap(OnScreen({2, 0, 2}));
@@ -215,7 +215,7 @@ TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
     EXPECT_FALSE(IsUsed(Area));
     Input::reset();
     frames(2);
-    if (Player()->IsDead) {  // the next one needs another level
+    if (Player()->IsDead) {  // the next case needs another level
       Level()->EndLevel();
       frame();
       Begin("", "",
@@ -272,7 +272,8 @@ TEST_F(AimingTest, NewSkillsAreAimedWhileTheirModelsLoad) {
   }
   frames(3);
   EXPECT_TRUE(Aim()->PreLoadFinish);
-  Run("Client.Vorn.ShootingGame.ShootSkillReleaseManager.Instance:Loaded()");  // once too often
+  // The end of loading is told once too often.
+  Run("Client.Vorn.ShootingGame.ShootSkillReleaseManager.Instance:Loaded()");
   EXPECT_TRUE(Aim()->PreLoadFinish);
 }
 
@@ -302,10 +303,10 @@ TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
   EXPECT_LT(distance(towers[0]->transform->position(), Vec3(3, 0, 5)), 0.1f);
   EXPECT_EQ(Power(), 20);
   const std::tuple<Vec3, int, int, bool> places[] = {
-      {{5, 0, 5}, 2, 2, true},                                   // an edge in common
-      {{4, 0, 5}, 2, 2, false},                                  // a cell in common
-      {{4.5f, 0, 7.5f}, 3, 3, true},                             // above it
-      {{39.5f, 0, 0}, 1, 1, true},   {{40, 0, 0}, 2, 1, false},  // over the edge of the ground
+      {{5, 0, 5}, 2, 2, true},        // shares an edge with the wall
+      {{4, 0, 5}, 2, 2, false},       // has a cell in common with the wall
+      {{4.5f, 0, 7.5f}, 3, 3, true},  // lies above the wall
+      {{39.5f, 0, 0}, 1, 1, true},   {{40, 0, 0}, 2, 1, false},  // over the ground's edge
   };
   for (const auto& [place, width, height, isFree] : places) {
     EXPECT_EQ(Aim()->CheckAreaValid(place, width, height), isFree) << place.x << ", " << place.z;

@@ -78,9 +78,9 @@ TEST_F(ScriptTest, TheHudStaysOverItsTarget) {
                 0.5f * view.y * GameSettings::GetScreenHeight() + (0.5f - view.y) * 10 + 9};
   };
   Player()->transform->setPosition({1, 0, 1});
-  Vec2 seen = place();  // before the camera is asked, which follows him
+  Vec2 seen = place();  // before anyone asks for the camera, which follows the player
   EXPECT_LT(distance(seen, expected({1, 0, 1})), 0.1f);
-  Player()->transform->setPosition({});  // as if nobody were there
+  Player()->transform->setPosition({});  // moves the player away, as if nobody were there
   frame();
   EXPECT_EQ(follower->lastPos, Vec3(1, 0, 1));
 

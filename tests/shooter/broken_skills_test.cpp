@@ -7,7 +7,7 @@ namespace {
 
 enum class Moment { HitBefore, BeHurtBefore, HitAfter, BeHurtAfter, Stack, Ready, Frame };
 
-// What fails, and when.
+// The moment in which a skill or buff fails.
 struct Broken {
   void Ask(Moment now) const {
     if (now == moment) throw std::runtime_error("broken");
@@ -35,7 +35,7 @@ class BrokenSkill : public BaseSkillObj, public Broken {
   }
   BOOST_DESCRIBE_CLASS(BrokenSkill, (BaseSkillObj), (), (), ())
 };
-// Comes after them.
+// A buff that comes after the broken ones, and must hear all the same.
 class Witness : public BaseBuffObj {
  public:
   void OnBeHurtAfter(const Ref<DamageInfo>&, int& amount) override { hurt += amount; }

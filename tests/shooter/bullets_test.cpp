@@ -30,7 +30,7 @@ class BulletsTest : public LevelTest {
     Player()->_currWeaponObjList.clear();
     CharacterManager::Instance()->AddWeapon(Player(), 1100);
     Player()->SwitchWeapon(0, false);
-    Player()->characterInfo.bulletDirToTarget = 0;  // he shoots where he looks
+    Player()->characterInfo.bulletDirToTarget = 0;  // the player shoots where he looks
     return Bullets()->GetBulletInfoById(bullet);
   }
   void Fire(float seconds) {
@@ -44,7 +44,7 @@ class BulletsTest : public LevelTest {
   }
 };
 
-// Whoever replaces how something goes may keep it, and the frame still ends.
+// Rules that replace the end of a bullet or effect may keep it, and the frame still ends.
 TEST_F(BulletsTest, TheRulesMayKeepWhatHasEnded) {
   Begin();
   Run("local game = Client.Vorn.ShootingGame "
@@ -63,7 +63,8 @@ TEST_F(BulletsTest, TheRulesMayKeepWhatHasEnded) {
   EXPECT_TRUE(Player()->HasBuff(7001));
 }
 
-// The pause counts from its own moment where the next hit comes at once, and else from that hit.
+// The pause between two hits counts from its own moment if the next hit comes at once, and else
+// from that hit.
 TEST_F(BulletsTest, ABulletSparesWhomItHitsForOnePause) {
   for (auto [frames, left] : {std::pair{3, 0.4f}, {4, 0.5f}, {9, 0.5f}}) {
     SCOPED_TRACE(frames);
@@ -81,7 +82,7 @@ TEST_F(BulletsTest, EachKindOfAttackHitsWhatItReachesAndEnds) {
     const char* name;
     int bullet;
     EGunType gun;
-    float near, far;  // of two beetles in a row
+    float near, far;  // distances of two beetles in a row
     bool hitsFar;
   };
   const Case cases[] = {{"ray", 1, EGunType::Pistol, 4, 6, false},
@@ -129,7 +130,7 @@ TEST_F(BulletsTest, FlamesReachAsFarAtAnyFrameRate) {
   }
 }
 
-// Each kind, as the rules may change it for a level.
+// Each kind of bullet is tried, with changes that the rules may make for a level.
 TEST_F(BulletsTest, AnyAttackMayPushLackALookOrLastUntilItsEnd) {
   for (int bullet : {1, 2, 3, 4, 5, 6, 7, 9}) {
     SCOPED_TRACE(bullet);
@@ -176,7 +177,7 @@ TEST_F(BulletsTest, WhateverFliesHitsWhereItIs) {
     Ref<BulletInfo> info = Arm(6, c.bullet);
     info->shape = c.shape;
     info->effectBulletInfo->prefabPath = c.look;
-    info->powerStorageMaxDamage = 0;  // a charge adds nothing
+    info->powerStorageMaxDamage = 0;  // a charge adds no damage
     Ref<ChaState> target = Target({0, 0, 6});
     frames(5);
     Fire(c.bullet == 9 ? 1.1f : 0.1f);
@@ -212,7 +213,7 @@ TEST_F(BulletsTest, ALongBarrelHitsWhoStandsBesideIt) {
   }
 }
 
-// Though its shooter still turns to him.
+// The ray ends at a hidden target, though its shooter still turns to it.
 TEST_F(BulletsTest, ARayPointsAtItsTargetAsLongAsItIsSeen) {
   Begin();
   Arm(6, 3);
@@ -237,7 +238,7 @@ TEST_F(BulletsTest, ARayPointsAtItsTargetAsLongAsItIsSeen) {
 }
 
 TEST_F(BulletsTest, WhateverFliesCanBeSeenUntilItEnds) {
-  for (float reach : {15.0f, 0.0f}) {  // one without an end goes when its look does
+  for (float reach : {15.0f, 0.0f}) {  // a bullet without a reach goes when its look ends
     SCOPED_TRACE(reach);
     Begin();
     Ref<BulletInfo> info = Arm(0, 2);
@@ -256,7 +257,7 @@ TEST_F(BulletsTest, WhateverFliesCanBeSeenUntilItEnds) {
 }
 
 TEST_F(BulletsTest, ATrailFollowsWhateverFlies) {
-  for (int bullet : {2, 5, 7}) {  // straight on, after its target, in an arc
+  for (int bullet : {2, 5, 7}) {  // bullets that fly straight on, after their target, and in an arc
     SCOPED_TRACE(bullet);
     Begin();
     Ref<BulletInfo> info = Arm(0, bullet);
@@ -288,7 +289,7 @@ TEST_F(BulletsTest, AnEndlessLookOfEachCycleEndsWithIt) {
   Ref<BulletInfo> info = Arm(0, 2);
   info->effectOnAnimStart->prefabPath = "models/effects/beam";
   info->effectOnAnimStart->lifeTime = -1;
-  Fire(1);  // five cycles
+  Fire(1);  // five cycles of the attack
   Play(3);
   EXPECT_EQ(ShootEffectManager::Instance()->effects.size(), 0);
 }
@@ -316,7 +317,7 @@ TEST_F(BulletsTest, ABulletPassesThroughAsManyAsItMayAndMeetsTheNearestFirst) {
 
 TEST_F(BulletsTest, ABulletMeetsOnlyWhomItsShooterFights) {
   Begin();
-  Arm(3, 3);  // which passes through everybody
+  Arm(3, 3);  // this bullet passes through everybody
   std::map<ECamp, Ref<ChaState>> row;
   for (ECamp side : {ECamp::Our, ECamp::Neutral, ECamp::Enemy}) {
     row[side] = Target({0, 0, 4.0f + row.size()});
@@ -423,17 +424,18 @@ TEST_F(BulletsTest, AFastHomingBulletDoesNotFlyPastItsTarget) {
 TEST_F(BulletsTest, WallsStopBulletsOrThrowThemBack) {
   for (auto [speed, bounces] : {std::pair{20, false}, {400, false}, {20, true}}) {
     SCOPED_TRACE(speed);
-    Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+    // The yard has a wall, 6 wide, at z = 6.
+    Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");
     Ref<BulletInfo> info = Arm(2, 2);
     info->totalTime = 3;
     info->bulletLifeDistance = 40;
     info->bulletSpeed = static_cast<float>(speed);
     Ref<ChaState> hidden = Target({0, 0, 9}), behind = Target({0, 0, -7});
-    hidden->characterInfo.bodyRadius = 2;  // so that no shot misses them
+    hidden->characterInfo.bodyRadius = 2;  // so large that no shot misses them
     behind->characterInfo.bodyRadius = 5;
     frames(3);
     Player()->SetAttackTarget(none);
-    Player()->_unitRotate->DisableRotate();  // he shoots straight ahead
+    Player()->_unitRotate->DisableRotate();  // the player shoots straight ahead
     Player()->_baseProp->trailingEjectionWall = bounces;
     Player()->AttrRecheck();
     FireOnce();
@@ -476,7 +478,7 @@ TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
   input()->OnCancelLightSaberAttack(0);
   Play(2);
   EXPECT_FALSE(Player()->IsAttacking());
-  Player()->OrderMoveBy({1, 0, 0});  // puts it away
+  Player()->OrderMoveBy({1, 0, 0});  // a step puts the weapon away
   frame();
   EXPECT_EQ(Level()->GetWeaponidByIsCur(true), 1001);
   EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1001);
@@ -484,7 +486,8 @@ TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
 
 TEST_F(BulletsTest, AnAttackThatFiresNothingEndsWithItsCycle) {
   Begin();
-  for (std::vector<float> times : {std::vector<float>{}, {0.9f}}) {  // 0.9 comes after the end
+  // 0.9 comes after the end of the attack.
+  for (std::vector<float> times : {std::vector<float>{}, {0.9f}}) {
     Arm(2, 2)->fireTimeList = times;
     Fire(0.3f);
     Play(0.5f);
@@ -540,7 +543,8 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
   Player()->_baseProp->rifleScattering = true;
   Player()->AttrRecheck();
   int before = Level()->GetBulletNumByIsCur(true);
-  Bullets()->GetBulletInfoById(2)->effectBulletInfo->isSingle = true;  // it makes no difference
+  // A single look for all bullets makes no difference.
+  Bullets()->GetBulletInfoById(2)->effectBulletInfo->isSingle = true;
   Fire(0.2f);
   std::vector<int> directions;
   for (const auto& bullet : *Bullets()->GetAllBulletObj()) {
@@ -569,7 +573,7 @@ TEST_F(BulletsTest, AttacksThatCannotBeCostALineAtTheBeginning) {
     Fire(0.5f);
     EXPECT_FALSE(Player()->IsAttacking());
   }
-  // And a weapon that knows no damage for its stage deals the fixed one.
+  // A weapon that has no damage for its stage deals the fixed one.
   engine.expectError("weapon 1123 has no damagePer for stage 0");
   Know("Weapon", 1123, "{ gunType = 1, ballistic = { 23 }, attackDistance = 9, fixedDamage = 7 }");
   CharacterManager::Instance()->CollectWeapon(Player(), 1123);

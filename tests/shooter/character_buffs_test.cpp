@@ -85,7 +85,7 @@ TEST_F(StageTest, AHealingWithoutTicksHealsOnce) {
             "\n0.05 hero has 600 left");
 }
 
-// Its record says so with a life time of 0 or less.
+// A life time of 0 or less means that an effect has no end of its own.
 TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
   Run("SkillStage.Begin({ { 0, 4 } })");
   const int look = 364;
@@ -113,7 +113,7 @@ TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
 }
 
 TEST_F(StageTest, WhatABuffShowsLastsAsLongAsItWhenItIsGivenAgain) {
-  // Confused, taunting, stronger beside enemies.
+  // Buffs that confuse, taunt, or strengthen beside enemies.
   for (auto [buff, seconds] : {std::pair{9901, 3.0f}, {5601, 5.0f}, {2401, 8.0f}}) {
     SCOPED_TRACE(buff);
     Run("SkillStage.Begin({ { 0, 2 } })");

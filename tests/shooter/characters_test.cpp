@@ -51,7 +51,7 @@ TEST_F(CharactersTest, AFallenEnemyComesBackAsAnother) {
   EXPECT_FALSE(life);
 }
 
-// Its record knows how much life it had before.
+// A companion's record keeps the life that it had before.
 TEST_F(CharactersTest, WhoComesBackStrongerHasNoBarOfItsFormerLife) {
   Begin();
   Know("Attr", 201, "{ hp = 300 }");
@@ -66,7 +66,7 @@ TEST_F(CharactersTest, WhoComesBackStrongerHasNoBarOfItsFormerLife) {
               enemy);
     EXPECT_THAT(Shown(Show::ShootHPChange), testing::IsEmpty());
   }
-  for (int by : {1, -1}) {  // nobody could aim at it for a while
+  for (int by : {1, -1}) {  // for a while nobody could aim at the enemy
     enemy->_baseProp->cannotBeSelected += by;
     enemy->AttrRecheck();
   }
@@ -129,14 +129,14 @@ TEST_F(CharactersTest, NobodyIsBornTransparent) {
   one->FadeTo(2, {});
   frames(5);
   ASSERT_NE(renderer->sharedMaterial(), look);
-  All()->PoolClose(one);  // in the middle of it
+  All()->PoolClose(one);  // closes the character while it fades
   frame();
   ASSERT_EQ(Enemy({0, 0, 9}), one);
   frames(5);
   EXPECT_EQ(renderer->sharedMaterial(), look);
 }
 
-// Their bodies stay for longer: the battle pauses, or the level is lost.
+// When the battle pauses or the level is lost, bodies stay longer.
 TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
   Begin();
   Ref<ChaState> mate = All()->CreateTeammate(2002, 1, {3, 0, 0}, 0);
@@ -371,7 +371,7 @@ TEST_F(CharactersTest, WhoIsTakenAwayLeavesNeitherACompanionNorABar) {
   frame();
   EXPECT_FALSE(Shown(Show::ShootHPChange).empty());
   int id = master->chaId;
-  master->AddBuff(Buff(master, 201, 1, {23, 1}));  // it hides
+  master->AddBuff(Buff(master, 201, 1, {23, 1}));  // the buff hides its bearer
   EXPECT_EQ(Shown(Show::ShootHPRecover, id).size(), 1);
   All()->PoolClose(master);
   EXPECT_EQ(Shown(Show::ShootHPRecover, id).size(), 1);
@@ -405,10 +405,10 @@ TEST_F(CharactersTest, ABlastIsAsStrongWhenItsCasterHasGone) {
   user->AttrRecheck();
   Run("function DamageValue(info) strength = info.attackProp.attackLower return 1 end");
   auto skills = ShootSkillManager::Instance();
-  constexpr int vortex = 100901;  // which bursts after three seconds and a half
+  constexpr int vortex = 100901;  // the vortex bursts after three seconds and a half
   skills->AddActiveSkill(user, vortex);
   int slot = static_cast<int>(skills->activeSkillList->size()) - 1;
-  skills->PlayActiveSkill(slot, none, {0, 0, 0.1f}, engine::Quat::identity);  // at the player
+  skills->PlayActiveSkill(slot, none, {0, 0, 0.1f}, engine::Quat::identity);  // aims at the player
   Play(2);
   All()->PoolClose(user);
   Play(2);
@@ -476,7 +476,7 @@ TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   frames(3);
   EXPECT_TRUE(Shown(Show::GameFail).empty());
 
-  // Once, though the hero drinks life between two deadly hits.
+  // The player comes back once, though he drinks life between two deadly hits.
   Shown(Show::PlayerResurrection);
   Player()->immuneTime(0);
   Hurt(Player(), 5000);
@@ -522,7 +522,7 @@ TEST_F(CharactersTest, OfAFamilyOfBuffsTheHighestStays) {
   Begin();
   auto add = [&](int id) { return Player()->AddBuff(Buff(Player(), id)); };
   EXPECT_TRUE(add(505));
-  EXPECT_FALSE(add(505));  // it hasn't begun
+  EXPECT_FALSE(add(505));  // the first of the two buffs hasn't begun yet
   frame();
   EXPECT_FALSE(add(501));
   EXPECT_TRUE(Player()->buffs.contains(505));
@@ -544,7 +544,7 @@ TEST_F(CharactersTest, ABuffLastsFromItsLatestGiving) {
   EXPECT_FALSE(Player()->HasBuff(501));
 }
 
-// Kills whoever bears it, in its first frame.
+// A buff that kills its bearer in its first frame.
 class Poison : public BaseBuffObj {
  public:
   void DoStart() override { caster->Kill(true, true); }
@@ -565,9 +565,9 @@ TEST_F(CharactersTest, WhoDiesByABuffDoesNothingMore) {
 TEST_F(CharactersTest, ACharacterKeepsItsShareOfLifeWhenItsLimitChanges) {
   Begin();
   struct Case {
-    int hurt;      // by so much of 1000
-    double limit;  // higher by so many ten-thousandths
-    int left;      // then
+    int hurt;      // life that the character has lost, of 1000
+    double limit;  // ten-thousandths by which its limit of life grows
+    int left;      // life that the character has then
   };
   for (auto [hurt, limit, left] :
        {Case{0, 5000, 1500}, {200, 5000, 1200}, {0, -5000, 500}, {200, -5000, 400}}) {
@@ -646,7 +646,7 @@ TEST_F(CharactersTest, WhoIsSwitchedOffAttacksNoMore) {
     EXPECT_EQ(Player()->resource->hp, life);
   }
 
-  // Nor does the hero, whom nobody commands then.
+  // The hero doesn't act in the pause either, though he fights by himself.
   Level()->ChangeAutoBattle();
   Play(0.5f);
   ASSERT_TRUE(Player()->IsAttacking());
@@ -684,7 +684,7 @@ TEST_F(CharactersTest, ATargetIsKeptUntilAnotherOneIsNearer) {
   frames(2);
   EXPECT_EQ(Player()->GetAttackTarget(), asFar);
   asFar->transform->setPosition({30, 0, 0});
-  Play(1.1f);  // after a change it stays for a second
+  Play(1.1f);  // after a change, the target stays the same for a second
   EXPECT_FALSE(Player()->GetAttackTarget());
 }
 
@@ -736,7 +736,7 @@ TEST_F(CharactersTest, APushEndsWhereItShould) {
   one->AddForceMove(New<MovePreorder>(engine::Vec3{6, 0, 0}, 0.12f));
   frames(5);
   EXPECT_NEAR(one->transform->position().x, 6, 0.01f);
-  one->SetAIEnable(false);  // it stands firm, and doesn't make up for it later
+  one->SetAIEnable(false);  // who stands firm isn't pushed, nor does he make up for it later
   one->AddForceMove(New<MovePreorder>(engine::Vec3{6, 0, 0}, 0.12f));
   frames(2);
   one->SetAIEnable(true);
@@ -752,7 +752,7 @@ TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
   Play(3);
   EXPECT_EQ(arrivals, 1);
   EXPECT_LT(distance(Player()->transform->position(), Vec3{3, 0, 4}), 0.2f);
-  Player()->OrderEventMoveTo({}, arrived);  // no place
+  Player()->OrderEventMoveTo({}, arrived);  // an order without a way
   frame();
   EXPECT_EQ(arrivals, 2);
   Ref<ChaState> still = Enemy({0, 0, 9});
@@ -775,7 +775,8 @@ TEST_F(CharactersTest, ASkillLeadsTheHeroToItsGoalAndNotPastIt) {
       farthest = std::max(farthest, Player()->transform->position().z);
     }
     EXPECT_NEAR(farthest, goal.z, 0.1f);
-    EXPECT_GT(Player()->transform->forward().z, 0.9f);  // he hasn't come back
+    // The hero has walked on without turning back.
+    EXPECT_GT(Player()->transform->forward().z, 0.9f);
   }
 }
 
@@ -808,7 +809,7 @@ TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
     Play(0.5f);
     EXPECT_LT(distance(one->Forward(), Vec3{1, 0, 0}), 0.01f);
 
-    int told = 0;  // where it was told last
+    int told = 0;  // how often the end of a turn was told
     one->RotateToDir({5, 0, 9}, 1, [&] { ++told; });
     frame();
     one->RotateToDir({-5, 0, 9}, 0.2f, [&] { ++told; });
@@ -818,7 +819,8 @@ TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
   }
 }
 
-// Its root may be a place for effects and have a collider for fingers, and it may name the animator that counts.
+// The root of a model may be a place for effects and have a collider for fingers, and it may name
+// the animator that counts.
 TEST_F(CharactersTest, AModelMayBeBuiltInAnotherWay) {
   Write("level0/resources/level0/golem.asset",
         R"({ "class": "Template", "name": "golem", "components": [
@@ -843,7 +845,8 @@ TEST_F(CharactersTest, AModelMayBeBuiltInAnotherWay) {
   EXPECT_LT(golem->resource->hp, golem->property()->HPLimit());
 }
 
-// Its turret stands upright, or lies on its back or its side; the axis is the one that points up then.
+// A turret's model stands upright, or lies on its back or its side; it turns round the axis that
+// points up.
 TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
   const std::tuple<const char*, int, const char*> turrets[] = {
       {"upright", 0, "{}"},
@@ -870,7 +873,8 @@ TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
     SCOPED_TRACE(std::get<0>(turrets[i]));
     Ref<ChaState> tower = Enemy({0, 0, 9}, 2003300 + static_cast<int>(i));
     frames(5);
-    EXPECT_LT(distance(tower->Forward(), -Vec3::forward), 0.01f);  // from its first moment on
+    // The tower looks there from its first moment on.
+    EXPECT_LT(distance(tower->Forward(), -Vec3::forward), 0.01f);
     for (float degree = 0; degree < 360; degree += 45) {
       tower->OrderRotateTo(degree);
       frames(30);
@@ -880,7 +884,7 @@ TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
   }
 }
 
-// Its flames burn towards whom it hits, though only its turret turns.
+// The tower's flames burn towards whom it hits, though only its turret turns.
 TEST_F(CharactersTest, WhatATowerFiresLooksWhereItAims) {
   Begin();
   Ref<EffectInfo> look = BulletManager::Instance()->GetBulletInfoById(4)->effectOnAnimStart;
@@ -925,11 +929,11 @@ TEST_F(CharactersTest, TheModelTellsHowItsOwnerMovesAndTurns) {
   EXPECT_EQ(flyer->_unitMove->moveType, MoveType::fly);
   EXPECT_EQ(flyer->_unitMove->bodyRadius, 2);
   flyer->OrderRotateTo(90);
-  frames(30);  // of 0.05 seconds
+  frames(30);  // 30 frames of 0.05 seconds
   EXPECT_NEAR(toEuler(flyer->transform->rotation()).y, 135, 2);
 }
 
-// After a fifth of a second.
+// The test looks at the hero after a fifth of a second.
 TEST_F(CharactersTest, TheHeroTurnsAndSetsOffAsFastAtAnyFrameRate) {
   Begin();
   frames(5);
@@ -971,7 +975,7 @@ TEST_F(CharactersTest, AWeaponWithoutAnimationsLeavesThoseOfTheHero) {
   frames(5);
   auto rifle = animator->controller();
   EXPECT_NE(rifle, own);
-  All()->CollectWeapon(Player(), 1051);  // its animator is missing
+  All()->CollectWeapon(Player(), 1051);  // this weapon's animator is missing
   frames(5);
   EXPECT_EQ(animator->controller(), rifle);
   All()->CollectWeapon(Player(), 1050);
@@ -1005,7 +1009,7 @@ TEST_F(CharactersTest, WhoWaitsForTheFallenAndFailsCostsNoKill) {
   Hurt(enemy, 100);
   frame();
   EXPECT_EQ(Shown(Show::UpdateKillCount), std::vector<std::string>{"2"});
-  EXPECT_TRUE(enemy->IsInUse);  // it lies there
+  EXPECT_TRUE(enemy->IsInUse);  // the fallen enemy still lies there
 }
 
 // Whoever waits for a character goes on exactly once, whatever becomes of it.

@@ -19,7 +19,7 @@ class DamageTest : public LevelTest {
   }
 };
 
-// Heals its bearer by one whenever he is hurt, and tells what hurt him.
+// A buff that heals its bearer by one whenever he is hurt, and tells what hurt him.
 class Diary : public BaseBuffObj {
  public:
   void OnBeHurtBefore(const Ref<DamageInfo>& info) override {
@@ -61,7 +61,7 @@ TEST_F(DamageTest, TheFallenHaveNeitherLifeNorABar) {
   Sheet(enemy, [](PropertyInfo& sheet) { sheet.leechPer = 5000; });
   enemy->Kill(true, false);
   Shown(Show::ShootHPChange);
-  Hit(enemy, Player(), 100);  // its last shot
+  Hit(enemy, Player(), 100);  // the last shot of the fallen enemy arrives
   frames(3);
   EXPECT_EQ(Player()->resource->hp, 900);
   EXPECT_EQ(enemy->resource->hp, 0);

@@ -38,7 +38,7 @@ class EffectTest : public ScriptTest {
   static Effect Make(const Ref<EffectInfo>& info, Vec3 place = {}) {
     return Effects()->CreateEffect(info, place, Quat::identity, true, 0);
   }
-  // What its model shows.
+  // What an effect's model shows.
   static std::string Look(const Effect& effect) {
     if (!effect->effectTRS) return "nothing";
     Ref<engine::Transform> place = effect->effectTRS;
@@ -117,7 +117,7 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
   for (const Change& change : AllChanges()) {
     std::string looks[2];
     for (bool isLate : {false, true}) {
-      Effects()->DestroySelf();  // with its pools
+      Effects()->DestroySelf();  // also ends the pools of effects
       engine.finishAll = !isLate;
       Ref<EffectInfo> info = Info(-1);
       info->dissipationTime = 5;
@@ -137,7 +137,7 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
 
 TEST_F(EffectTest, OnACharacterWhoseModelComesLateItGoesToItsPlace) {
   auto bearer = CharacterManager::Instance()->CreateCharacter(2003, 1, {5, 0, 5}, 0, 1, 2, 1, true,
-                                                              {});  // a turret
+                                                              {});  // the character is a turret
   ASSERT_FALSE(bearer->IsSetViewed);
   Effect held =
       Effects()->CreateEffect(Info(-1, "Muzzle"), bearer, {0, 1, 0}, Quat::identity, true);
@@ -208,7 +208,7 @@ TEST_F(EffectTest, ACharacterHasOneOfAKind) {
   auto make = [&] { return Effects()->CreateEffect(info, Player(), Quat::identity, true); };
   Effect first = make();
   EXPECT_EQ(make(), first);
-  first->unUse = true;  // a buff ends, and its next level asks again
+  first->unUse = true;  // a buff ends, and its next level asks for the same effect
   EXPECT_EQ(make(), first);
   frames(10);
   EXPECT_TRUE(first->effectTRS && first->effectTRS->object()->activeInHierarchy());
@@ -264,7 +264,7 @@ TEST_F(EffectTest, ItAgesAndEnds) {
   EXPECT_FALSE(isThere(endless));
 }
 
-// Beyond the limit they show nothing.
+// Beyond the limit effects show no model.
 TEST_F(EffectTest, SoManyModelsOfAKind) {
   Effects()->DestroySelf();
   Effects()->eachEffectMaxCount = 2;
@@ -292,7 +292,7 @@ TEST_F(EffectTest, OneThatLooksAheadTurnsWithItsPath) {
   }
 }
 
-// Mines and heals depend on it.
+// Mines and heals wait for the end of their path.
 TEST_F(EffectTest, TheEndOfAPathIsToldOnce) {
   int told = 0;
   Effect thrown = Make(Info(-1));

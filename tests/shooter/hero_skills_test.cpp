@@ -72,7 +72,7 @@ TEST_F(StageTest, WeaponsAndEnemiesFightAsFastAtAnyFrameRate) {
   for (int enemy = 3001; enemy <= 3003; ++enemy)
     fights.emplace_back("{ { 0, 6, " + std::to_string(enemy) + " } }", "");
   for (const auto& [places, act] : fights) {
-    Story(places, act, 1);  // from here on its models are there
+    Story(places, act, 1);  // plays the skill once, so that its models are loaded from here on
     std::string story = Story(places, act, 5);
     EXPECT_THAT(story, testing::HasSubstr(" hits ")) << places << act;
     CompareRates(places, act, 5, story);
@@ -258,7 +258,7 @@ TEST_F(StageTest, AHeroWhoRunsStillAims) {
 }
 
 TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
-  frames(10);  // until the gun has come
+  frames(10);  // until the gun's model has come
   Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
   auto seen = [] {
     auto parts = Player()->transform->object()->allInChildren<engine::MeshRenderer>(true);
@@ -271,12 +271,13 @@ TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
   frames(12);
   EXPECT_EQ(seen(), all);
 
-  // He draws two pistols meanwhile.
+  // While the skill lasts, the hero draws two pistols.
   CharacterManager::Instance()->AddWeapon(Player(), 1009);
   Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
   frames(6);
   ASSERT_TRUE(Level()->SwitchWeapon());
-  CharacterManager::Instance()->AddWeapon(Player(), 1005);  // whose model comes now
+  // The model of this weapon comes only now.
+  CharacterManager::Instance()->AddWeapon(Player(), 1005);
   frames(3);
   EXPECT_EQ(seen(), 0);
   frames(9);
@@ -316,7 +317,8 @@ TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
 }
 
 TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
-  for (float width : {10, 200}) {  // a way leads around the first one
+  // There is a way around the narrow wall, but not around the wide one.
+  for (float width : {10, 200}) {
     Run("SkillStage.Begin({ { 0, 8 } })");
     const engine::Vec3 home = Player()->transform->position();
     auto wall = engine::createObject("wall");

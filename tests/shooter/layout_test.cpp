@@ -55,7 +55,8 @@ TEST_F(LayoutTest, AGroupSwitchesItsObjectsTogether) {
   EXPECT_EQ(Level()->GetWorldPosById(2041), (Vec3{1, 0, 1}));
   EXPECT_THROW(DynamicViewManager::Instance()->CreateView(none), engine::NoObject);
   EXPECT_TRUE(
-      DynamicViewManager::Instance()->PreloadFinish());  // else no level would begin any more
+      // A failed view must not keep levels from beginning.
+      DynamicViewManager::Instance()->PreloadFinish());
 }
 
 TEST_F(LayoutTest, AnAreaTellsWhenThePlayerComesStaysAndLeaves) {
@@ -70,7 +71,7 @@ TEST_F(LayoutTest, AnAreaTellsWhenThePlayerComesStaysAndLeaves) {
   EXPECT_THAT(states, ElementsAre(State::None, State::Enter, State::Stay, State::Stay, State::Exit,
                                   State::None));
 
-  // Who leaves it while it is off isn't told later.
+  // Who leaves an area while it is switched off isn't told later.
   auto areas = DynamicColliderManager::Instance();
   Player()->transform->setPosition({9, 0, 0});
   frame();
@@ -105,7 +106,8 @@ TEST_F(LayoutTest, WhoeverIsCaughtInARisingWallComesOutOfIt) {
   Play(5);
   EXPECT_LT(beetle->transform->position().x, 36);
 
-  Player()->transform->setPosition({36.3f, 0, 0});  // not deep in it
+  // The player stands at the edge of the closed area, not deep in it.
+  Player()->transform->setPosition({36.3f, 0, 0});
   Player()->OrderMoveBy({5, 0, 0});
   frame();
   EXPECT_LT(Player()->transform->position().x, 36.1f);
@@ -143,7 +145,7 @@ TEST_F(LayoutTest, EnemiesAreBornAtTheirPlacesAndTimes) {
   }
   EXPECT_TRUE(Births()->IsUnitGroupDead(4));
   EXPECT_TRUE(Births()->IsUnitDead(5001));
-  Play(4);  // their corpses go, and nobody takes their place
+  Play(4);  // the corpses go, and nobody takes their place
   EXPECT_TRUE(Births()->IsUnitDead(5001));
   EXPECT_EQ(Living(), 0);
 }
@@ -225,7 +227,7 @@ TEST_F(LayoutTest, WavesKeepComingAroundThePlayer) {
   Play(0.8f);
   EXPECT_EQ(Living(), 0);
   Play(0.5f);
-  EXPECT_EQ(Living(), 4);  // two at once until there are three
+  EXPECT_EQ(Living(), 4);  // two are born at once, until there are at least three
   for (const auto& one : CharacterManager::Instance()->enemysChars) {
     EXPECT_GT(length(one->transform->position()), 5);
   }
@@ -270,7 +272,7 @@ TEST_F(LayoutTest, TheDeadDropWhatTheirTableSays) {
   if (!enemy) frame(), enemy = Births()->GetUnitById(5001);
   struct Case {
     const char* rows;
-    int drops;  // of a hundred deaths
+    int drops;  // drops in a hundred deaths
   };
   for (const Case& c :
        {Case{"{ weight = 0 }", 0}, Case{"{ itemType = 4 }", 100},
@@ -328,7 +330,7 @@ TEST_F(TasksTest, OneTaskFollowsAnother) {
   Begin(layout);
   for (int group : {3, 4, 3}) Tasks()->UpdateUnitKillTaskProgress(group);
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
-  EXPECT_EQ(Current(), 0);  // the next one hasn't begun
+  EXPECT_EQ(Current(), 0);  // the next task hasn't begun
   ShootTaskManager::Instance()->UpdateTaskProgress(12, 9);
   Tasks()->StartTask(13);
   EXPECT_EQ(Current(), 0);

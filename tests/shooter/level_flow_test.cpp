@@ -59,7 +59,7 @@ TEST_F(LevelFlowTest, WhoPerformsStandsStillInABattlesPause) {
   frames(5);
   EXPECT_GT(played, before);
   Level()->PauseBattle();
-  Player()->Kill(true, true);  // he falls nevertheless
+  Player()->Kill(true, true);  // the player can fall even while the battle pauses
   EXPECT_EQ(Player()->_animator->speed(), 1);
 }
 TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
@@ -73,7 +73,8 @@ TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
   Level()->PauseBattle();
   Play(2);
   EXPECT_EQ(beetle->currBakeAnimType, AnimType::Born);
-  Ref<ChaState> newcomer = Enemy({3, 0, 8});  // who moves, but not behind a menu
+  // The newcomer moves in a battle's pause, but not behind a menu.
+  Ref<ChaState> newcomer = Enemy({3, 0, 8});
   Play(1);
   Ref<UnitAnim> late = newcomer->_unitAnim;
   const float shown = late->currBakeAnimTime;
@@ -87,7 +88,7 @@ TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
   EXPECT_EQ(beetle->currBakeAnimType, AnimType::Idle);
 }
 
-// The shader plays his clip on, and may repeat it until the pose follows.
+// The shader plays the dead one's clip on, and may repeat it until the pose follows.
 TEST_F(LevelFlowTest, WhoFallsInAPauseFallsOnce) {
   Begin();
   Ref<ChaState> one = Enemy({0, 0, 8});
@@ -105,7 +106,7 @@ TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   EXPECT_THAT(Shown(Show::GameFail), ElementsAre("3 0.0"));
   EXPECT_TRUE(ShootSkillReleaseManager::Instance()->banRelease)
       << "he would aim over the news of his defeat";
-  Level()->ControlReleaseSkill(false);  // as a panel that closes then
+  Level()->ControlReleaseSkill(false);  // a panel that closes late allows skills again
   EXPECT_TRUE(ShootSkillReleaseManager::Instance()->banRelease);
 }
 
@@ -115,7 +116,7 @@ TEST_F(LevelFlowTest, WhoHasWonLosesNoMore) {
   MapEventManager::Instance()->StartEvent();
   MapEventManager::Instance()->TriggerWaitEvent(1);
   frame();
-  Player()->Kill(true, true);  // while the rules show his victory
+  Player()->Kill(true, true);  // the player falls while the rules show his victory
   frames(3);
   EXPECT_THAT(Shown(Show::GameFail), IsEmpty());
 }
@@ -137,7 +138,7 @@ TEST_F(LevelFlowTest, WhoFallsWithTheLastEnemyHasLost) {
 TEST_F(LevelFlowTest, ALevelIsLostWithThoseWhomItProtects) {
   Know("RoleBaseEnemy", 3012,
        "{ chaType = 9, camp = 1, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200 }");
-  for (bool falls : {false, true}) {  // or leaves
+  for (bool falls : {false, true}) {  // the protected one falls or leaves
     Begin(R"("levelInfo": { "protectUnitGroupId": 7 },
              "units": [{ "id": 5001, "configId": 3012, "unitGroupId": 7, "unitScale": 1, "posList": [{ "x": 5 }] }])");
     frames(3);
@@ -235,7 +236,7 @@ TEST_F(LevelFlowTest, TheNextLevelMayBeAskedForBeforeTheOldOneHasGone) {
   EXPECT_TRUE(Player());
 }
 
-// Whatever the rules are asked or told, they may answer with the end.
+// The rules may end the level in whatever they are asked or told.
 TEST_F(LevelFlowTest, TheRulesMayEndTheLevelInTheMiddleOfAFrame) {
   const char* layout = R"(
       "levelInfo": { "taskConfigList": [{ "id": 1, "autoStart": true }] },
@@ -318,7 +319,7 @@ TEST_F(LevelFlowTest, AHeroWhoLeavesAMazeComesBackAsHurt) {
   EXPECT_EQ((*Level()->GetHeroStatuses())[0]->hp, 3000);
 }
 
-// Such a companion follows the player, and counts as a mate for all else.
+// A hero's companion follows the player, and counts as a mate for all else.
 TEST_F(LevelFlowTest, AHerosCompanionTakesNoMatesPlaceInTheMaze) {
   Run("local hero = {} for key, value in pairs(GetRoleBaseHeroNatvInfo(2001)) do hero[key] = value "
       "end hero.subordinateId = 2002 Known.RoleBaseHero[2001] = hero");
@@ -330,7 +331,7 @@ TEST_F(LevelFlowTest, AHerosCompanionTakesNoMatesPlaceInTheMaze) {
   companion->ForceChangeHP(companion->property()->HPLimit() / 10);
   EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
 
-  // Nor does a mate whom the script lets go alive count as fallen.
+  // A mate whom the script lets go alive doesn't count as fallen, either.
   auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
   for (const auto& mate : *mates) CharacterManager::Instance()->PoolClose(mate);
   frame();

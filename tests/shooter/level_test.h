@@ -79,7 +79,7 @@ class LevelTest : public PlayTest {
         " } do level[key] = value end "
         "Client.Vorn.ShootingGame.ShootGameManager.Instance:LoadMapInfo(level)");
   }
-  // And waits until it can be played.
+  // Begins a level, and waits until it can be played.
   void Begin(const std::string& layout = "", const std::string& script = "",
              const std::string& more = "") {
     News(ready);
@@ -99,7 +99,7 @@ class LevelTest : public PlayTest {
     return CharacterManager::Instance()->CreateCharacter(kind, 1, place, 180, 1, 0, 0, true, {});
   }
 
-  // A buff as the rules would tell of it.
+  // A buff with the numbers that the rules would tell of it.
   template <class T = BaseBuffObj>
   static Ref<T> Buff(const Ref<ChaState>& bearer, int id, int type = 0,
                      const std::vector<double>& args = {}, float duration = 0) {
@@ -113,7 +113,7 @@ class LevelTest : public PlayTest {
     return buff;
   }
 
-  // What stands in the scenes, and the assets that somebody holds.
+  // The objects in the scenes, and the assets that somebody holds.
   std::map<std::string, int> Present() {
     frames(20);
     std::map<std::string, int> present;
@@ -143,7 +143,7 @@ class LevelTest : public PlayTest {
     return heard;
   }
   static constexpr int ready = LuaEventKey::ShootInitEvent, left = LuaEventKey::ShootExitEvent;
-  // The same for the news that the head-up display shows.
+  // News that the head-up display shows, since the last question.
   using Show = ShootingShowEventKey;
   template <class... Values>
   static std::vector<std::string> Shown(int key, const Values&... values) {

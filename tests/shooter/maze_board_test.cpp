@@ -56,16 +56,16 @@ class MazeBoardTest : public ClientTest {
 
 TEST_F(MazeBoardTest, AClickTellsTheTileBelowIt) {
   struct Click {
-    float pitch;  // of the camera, in degrees downwards
+    float pitch;  // direction of the camera, in degrees downwards
     float farPlane;
     Vec2 beside;  // the middle of the screen, in pixels
     std::string hit;
   };
   const Click clicks[] = {
       {90, 100, {}, "tile"},   {90, 100, {400, 0}, "nothing"},
-      {90, 8, {}, "nothing"},   // too far away
-      {-90, 100, {}, "tile"},   // its line meets the ground behind the camera
-      {0, 100, {}, "nothing"},  // never
+      {90, 8, {}, "nothing"},   // the tile is too far away
+      {-90, 100, {}, "tile"},   // the finger's line meets the ground behind the camera
+      {0, 100, {}, "nothing"},  // the finger's line never meets the ground
   };
   for (const Click& click : clicks) {
     camera->transform()->setRotation(engine::angleAxis(click.pitch, Vec3::right));
@@ -116,7 +116,8 @@ TEST_F(MazeBoardTest, ADarkTileSharesItsMaterialWithTheOthers) {
   EXPECT_EQ(stone->get<engine::Color>("_MainColor"), (engine::Color{0, 1, 0, 1}));
 
   ShootMazeTileColorHelper::ChangeTileDark(none, true);
-  ShootMazeTileColorHelper::ChangeTileDark(camera->transform(), true);  // nothing to see there
+  // A camera has nothing to colour.
+  ShootMazeTileColorHelper::ChangeTileDark(camera->transform(), true);
 }
 
 }  // namespace

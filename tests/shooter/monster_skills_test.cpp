@@ -147,7 +147,7 @@ TEST_F(StageTest, WhatAnnouncesAStrikeGoesWhenThatNoLongerComes) {
   Run("SkillStage.isSeen = true");
   struct {
     const char* act;
-    float seconds;  // until it is announced
+    float seconds;  // seconds until the attack is announced
     std::string model;
   } cases[] = {{"Decide(enemies[1], 910101, hero)", 1.1f, "mark"},
                {"Decide(enemies[1], 910201, hero)", 2.2f, "tracer"},

@@ -38,7 +38,7 @@ TEST_F(PickupTest, AWeaponIsOfferedOnTheFireButton) {
   EXPECT_EQ(Shown(Show::ShowWeaponTitle).size(), 1u);
   frames(3);
   EXPECT_EQ(Level()->GetActiveEvent(), -1);
-  for (int i = 0; i < 2; ++i) {  // comes, and goes again
+  for (int i = 0; i < 2; ++i) {  // the player comes to the weapon and goes again, twice
     notices.clear();
     Stand({5, 0, 0});
     frames(3);
@@ -127,7 +127,7 @@ TEST_F(PickupTest, AThrownWeaponLandsAhead) {
 }
 
 TEST_F(PickupTest, AWeaponThatIsThrownAwayAtOnceLandsToo) {
-  engine.finishAll = false;  // nobody sees it before
+  engine.finishAll = false;  // the models haven't come yet, so nobody sees the weapons
   for (int weapon : {1005, 1006}) CharacterManager::Instance()->CollectWeapon(Player(), weapon);
   Play(2);
   EXPECT_EQ(Triggers(), 6u);

@@ -1,4 +1,5 @@
-// What a level's events take from the player, and who gives it back. Here it is the battle and the controls.
+// A level's events take things from the player, and others give them back. Here it is the battle
+// and the controls.
 #include "client/shooter/script/player_loans.h"
 
 #include "tests/shooter/script_fixture.h"
@@ -60,7 +61,7 @@ TEST_F(PlayerLoansTest, AnEventThatIsBrokenOffGivesBackWhatItHad) {
     Start(event);
     frames(5);
     EXPECT_FALSE(IsFree());
-    Player()->ForceChangeHP(600);  // who is healed breaks it off
+    Player()->ForceChangeHP(600);  // a hero who is healed breaks the skill off
     frame();
     EXPECT_FALSE(Runs(event) || Runs(6));
     EXPECT_EQ(IsFree(), isFreeAtOnce) << "another one goes on with it";

@@ -22,7 +22,7 @@ TEST_F(ShooterRecordsTest, TheHitPointsOfASheetFollowItsBonusesAndRatio) {
   EXPECT_EQ(sheet->HPLimit(), 2400);
   sheet->SetRatio(0.333f);
   EXPECT_EQ(sheet->HPLimit(), 532);
-  EXPECT_EQ(sheet->Clone()->HPLimit(), 1600);  // whose ratio is 1
+  EXPECT_EQ(sheet->Clone()->HPLimit(), 1600);  // a copy has the ratio 1
 }
 
 TEST_F(ShooterRecordsTest, AddingASheetChangesTheLeftOneAlone) {
@@ -104,7 +104,7 @@ TEST_F(ShooterRecordsTest, ShapesHitWhatTouchesThem) {
                         {Shape({2, 0, 6}), 90, {4, 0}, 1, true},
                         {Shape({2, 0, 6}), 90, {0, 4}, 1, false},
                         {Shape({2, 0, 6}), 0, {0.5f, 1}, 0, true},
-                        {Shape({2, 0, 6}), 0, {1.8f, -3.8f}, 1, false},  // off the corner
+                        {Shape({2, 0, 6}), 0, {1.8f, -3.8f}, 1, false},  // passes beside the corner
                         {Shape({2, 0, 6}), 0, {1.6f, -3.6f}, 1, true},
                         {Shape(4, 60), 0, {0, 4.99f}, 1, true},
                         {Shape(4, 60), 0, {0, 5.01f}, 1, false},

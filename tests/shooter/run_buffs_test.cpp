@@ -228,7 +228,7 @@ TEST_F(StageTest, RunWeapons) {
         });
 }
 
-// Where rules leave a number out, or have one that the weapon has no table for.
+// Rules may leave a number out, or have a number of shots that the weapon has no table for.
 TEST_F(StageTest, WeaponsWithOtherNumbers) {
   Run(R"(
     function ShootRogueBuffConfig.GetShootRoguelikeBuff300101Config()
@@ -322,7 +322,8 @@ TEST_F(StageTest, BladesAreSeenInEachFrameThoughTheirReachGrows) {
 TEST_F(StageTest, AGunOnTheBackIsTakenInHand) {
   CharacterManager::Instance()->AddWeapon(Player(), 1002);
   Player()->SwitchWeapon();
-  Run("SkillStage.Begin({}) SkillStage.Give(SkillStage.hero, 301201)");  // 1001
+  // This buff takes the weapon 1001 in hand.
+  Run("SkillStage.Begin({}) SkillStage.Give(SkillStage.hero, 301201)");
   frames(3);
   EXPECT_EQ(Player()->GetWeaponInfoByIsCru(true)->WeaponInfo()->id, 1001);
   EXPECT_EQ(Player()->GetWeaponInfoByIsCru(false)->WeaponInfo()->id, 1002);

@@ -56,7 +56,7 @@ TEST_F(RunTest, OrbsLieForAMomentAndBecomeExperience) {
   EXPECT_EQ(Growth()->CurrExp(), 5);
   EXPECT_EQ(Orbs(), 1u);
 
-  Drop(11, {-20, 0, 0});  // no experience: it stays
+  Drop(11, {-20, 0, 0});  // this drop holds no experience, so it stays
   Drop(9, {0, 0, 20});
   Give(400501);  // draws all in, also the one whose model hasn't come
   frames(2);
@@ -64,7 +64,7 @@ TEST_F(RunTest, OrbsLieForAMomentAndBecomeExperience) {
   Play(3);
   Level()->ResumeBattle();
   frame();
-  EXPECT_EQ(Growth()->CurrExp(), 5);  // on their way still
+  EXPECT_EQ(Growth()->CurrExp(), 5);  // the orbs are still on their way
   Play(4);
   EXPECT_EQ(Orbs(), 1u);
   EXPECT_EQ(Growth()->CurrExp(), 35);
@@ -78,7 +78,7 @@ TEST_F(RunTest, AnOrbFliesAsFastInLongFrames) {
     Ref<ShootPower> orb = Drop(7, {10, 0, 0});
     Play(1);
     orb->StartPickUp();
-    for (int share : {0, 5}) {  // of its experience, after each 0.15 seconds
+    for (int share : {0, 5}) {  // experience that the orb has given, after each 0.15 seconds
       for (float time = 0; time < 0.14f; time += seconds) frame(seconds);
       EXPECT_EQ(Growth()->CurrExp() - before, share);
     }
@@ -101,13 +101,14 @@ TEST_F(RunTest, TheFirstTimeLooksAndSoundsAsAnyOther) {
   frames(3);
   Begin("", "", "heroSkillIdList = { { 100101 } }, shootMazeHeroStatuses = { { heroid = 2001 } }");
   std::map<std::string, int> present = Present();
-  for (const char* of : {"models/effects/rocket", "audio/rougelike_leiji",  // gifts
+  // Models and sounds of gifts.
+  for (const char* of : {"models/effects/rocket", "audio/rougelike_leiji",
                          "audio/shoot_role0200_skill1", "audio/shoot_changeweapon"})
     EXPECT_EQ(present.count(of), 1u) << of;
 }
 
 TEST_F(RunTest, ExperienceFillsLevelsThatTheRulesComplete) {
-  Growth()->AddExp(35);  // the first takes 10, the next 20
+  Growth()->AddExp(35);  // the first level takes 10, the next one 20
   Growth()->AddExp(1);
   EXPECT_THAT(Events(), ElementsAre(1));
   EXPECT_FLOAT_EQ(Growth()->CurrExpProgress(), 3.6f);
@@ -117,7 +118,7 @@ TEST_F(RunTest, ExperienceFillsLevelsThatTheRulesComplete) {
   EXPECT_THAT(Events(), ElementsAre());
   EXPECT_EQ(Growth()->CurrLevel(), 3);
   EXPECT_EQ(Growth()->CurrExp(), 6);
-  Growth()->SetLevelExp(9, 1000);  // past the table
+  Growth()->SetLevelExp(9, 1000);  // a level beyond the table
   Growth()->AddExp(1000);
   EXPECT_THAT(Events(), ElementsAre());
 }

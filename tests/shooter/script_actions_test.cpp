@@ -15,9 +15,9 @@ using engine::Vec2;
 using engine::Vec3;
 
 struct Notice {
-  std::string node;  // without its braces
-  Args values;       // that the rules hear, without the node
-  bool isDone;       // before they have answered
+  std::string node;  // name of the step, without its braces
+  Args values;       // values that the rules hear, without the name
+  bool isDone;       // whether the step is done before the rules have answered
 };
 
 TEST_F(ScriptTest, TheRulesHearOfEachStep) {
@@ -232,7 +232,7 @@ TEST_F(ScriptTest, AStepAwaitsWhoIsJustBeingBorn) {
   EXPECT_NEAR(PlaceOf(CharacterManager::Instance()->GetChaStateByDialogId(5001)).x, 9, 0.5f);
 }
 
-// The gesture, too, is asked for before the controller that knows it has come.
+// A gesture is also asked for before the controller that knows it has come.
 TEST_F(ScriptTest, AHeroPerformsWithALateController) {
   Script(Event(
       1,
@@ -321,7 +321,7 @@ TEST_F(ScriptTest, ABossWhoIsThereAlreadyComesIntoHisArena) {
 
 struct Music {
   const char* node;
-  const char* heard;  // a part of a line; empty for nothing
+  const char* heard;  // a part of the error line; empty when nothing is told
 };
 TEST_F(ScriptTest, NodesPlaySounds) {
   const Music all[] = {

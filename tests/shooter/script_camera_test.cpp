@@ -151,7 +151,7 @@ TEST_F(ShootCameraTest, TwoBossesArePresentedOneAfterTheOther) {
   EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
 }
 
-// Also one who has been there before.
+// A boss who was on the field before is introduced, too.
 TEST_F(ShootCameraTest, ABossMovesWhileHeIsPresented) {
   for (bool wasThere : {false, true}) {
     SCOPED_TRACE(wasThere);
@@ -169,7 +169,7 @@ TEST_F(ShootCameraTest, ABossMovesWhileHeIsPresented) {
   }
 }
 
-// However long each of them keeps it.
+// Two events move the camera, and each may keep it for any time.
 TEST_F(ShootCameraTest, ItComesHomeSmoothlyFromTwoEventsAtOnce) {
   auto tour = [](int id, const std::string& x, const std::string& seconds) {
     return Event(
@@ -256,7 +256,7 @@ TEST_F(ShootCameraTest, ItsRunsPauseWithTheLevel) {
   EXPECT_EQ(Place(), Vec3(5, 20, 0));
 }
 
-// The level ends at each moment of it, once in one of its notices.
+// The level ends at each moment of a boss's introduction, once in one of its notices.
 TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
   for (float seconds : {0.0f, 0.3f, 0.9f, 1.4f, 2.2f, -1.0f}) {
     Run("OnNews = nil");
@@ -294,7 +294,7 @@ TEST_F(ShootCameraTest, TheStrongerShakeWins) {
   Manager()->Start();
   frames(10);
   Manager()->Init();
-  // How far it goes within a third of a second.
+  // How far the camera shakes within a third of a second.
   auto shake = [&](int id) {
     Manager()->CameraShakeById(id);
     Vec3 most;

@@ -17,7 +17,7 @@ class ScriptTest : public LevelTest {
     };
   }
 
-  // One event of a script as it is stored. Its model is passive, its trigger waits.
+  // A stored event of a script, with a trigger that waits.
   static std::string Event(int id, const std::string& nodes, const std::string& trigger = "",
                            const std::string& model = "") {
     return R"({ "eventId": )" + std::to_string(id) + ", " +
@@ -37,13 +37,13 @@ class ScriptTest : public LevelTest {
   static Ref<MapEventNode> Node(int event, size_t index = 0) {
     return (*(*Events()->runEventDict.find(event))->model->nodes)[index];
   }
-  // Those that have started since the last question.
+  // The events that have started since the last question.
   static std::vector<int> Started() {
     std::vector<int> events;
     for (const std::string& line : Shown(Show::EventStart)) events.push_back(std::stoi(line));
     return events;
   }
-  // Which managers there are. None of a level outlives it, nor comes back to life.
+  // The managers of the level that exist. None of them may outlive it, or come back to life.
   static std::vector<std::string> Managers() {
     std::vector<std::string> names;
     if (Ref<engine::SceneObject> boot = engine::findObject("Boot")) {
@@ -56,7 +56,7 @@ class ScriptTest : public LevelTest {
     frame();
   }
 
-  std::vector<Args> notices;  // of the level's script, to the rules
+  std::vector<Args> notices;  // what the level's script tells the rules
 };
 
 }  // namespace client::Vorn::ShootingGame

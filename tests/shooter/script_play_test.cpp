@@ -63,7 +63,7 @@ class ScriptPlay : public ScriptTest {
     return all;
   }
 
-  // At once, late, twice or never.
+  // Answers the script at once, late, twice or never.
   void Answer(const Args& values) {
     if (Ref<MapEventNode> node = values.Get<Ref<MapEventNode>>(1)) {
       if (chance(2)) node->isComplete = true;
@@ -93,10 +93,10 @@ class ScriptPlay : public ScriptTest {
 
   static constexpr int events = 20;
   std::vector<Ref<MapEventNode>> asked;
-  std::vector<std::string> managers;  // without a level
+  std::vector<std::string> managers;  // managers that exist without a level
 };
 
-// Longer: SCRIPT_FRAMES=100000, and another play with SCRIPT_SEED=2.
+// For a longer play set SCRIPT_FRAMES=100000, for another one SCRIPT_SEED=2.
 TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   random.seed(setting("SCRIPT_SEED", 1));
   for (int i = setting("SCRIPT_FRAMES", 1500); i-- > 0;) {

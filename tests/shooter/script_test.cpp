@@ -65,7 +65,8 @@ TEST_F(ScriptTest, WhatHappensInTheLevelStartsItsEvents) {
   EXPECT_THAT(Started(), ElementsAre(4));
 }
 
-// The heaviest one is offered, of equal ones the later, and only while its trigger fires.
+// Of several events the heaviest one is offered, of equal ones the later, and only while its
+// trigger fires.
 TEST_F(ScriptTest, TheFireButtonOffersOneEvent) {
   const std::string inside = Type("ColliderEnter", R"("ColliderEnter_ColliderId": 4001)");
   auto offer = [&](int id, int weight) {
@@ -167,7 +168,7 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   Stand({1.1f, 0, 0});
   EXPECT_FALSE(Runs(1) || Runs(2));
   begin();
-  former->isComplete = true;  // by rules that were still busy with it
+  former->isComplete = true;  // rules that were still busy with the old step end it
   frame();
   EXPECT_TRUE(Runs(1));
 }
@@ -190,7 +191,7 @@ TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
   }
 }
 
-// Each event names what isn't there; the first one is fine.
+// Each of these events but the first names something that isn't there.
 TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
   const struct {
     std::string trigger, step;
@@ -244,7 +245,7 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }
 
-// Another trigger may start the same event, but not another event.
+// Two triggers may start the same event, but no id may stand for two events.
 TEST_F(ScriptTest, AnIdOfTwoEventsIsTold) {
   Script(Event(1, talk, Type("None")) + "," + Event(1, talk) + "," + Event(2, talk) + "," +
          Event(2, Wait("0.2")));
@@ -271,7 +272,7 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
   EXPECT_THAT(Events()->completeEventList, ElementsAre(2, 4, 5));
 }
 
-// What a finished level has stored, and an id that a drop will take.
+// The game has stored a finished level, and an id that a drop will take.
 TEST_F(ScriptTest, TheRulesAddEventsStepsAndReportsOfTheirOwn) {
   Script("");
   Run(R"(

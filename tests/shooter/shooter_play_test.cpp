@@ -161,7 +161,7 @@ class ShooterPlay : public LevelTest {
     if (ShootGameManager::InstanceIfAlive()) Run("Leave()");
     frame();
   }
-  // What remains then.
+  // Leaves the level and the world, and counts what remains.
   std::map<std::string, int> LeaveAll() {
     Run("Wild = false Shooter.Clear()");
     engine::Input::reset();
@@ -172,14 +172,15 @@ class ShooterPlay : public LevelTest {
   }
 };
 
-// Longer: SHOOTER_LEVELS=500, and another play with SHOOTER_SEED=2.
+// For more levels set SHOOTER_LEVELS=500, for other ones SHOOTER_SEED=2.
 TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
   engine.expectError("dropId names drop 1");
   int seed = setting("SHOOTER_SEED", 1);
   random.seed(seed);
   engine::Random::restart(seed);
   Run("math.randomseed(" + std::to_string(seed) + ")");
-  Run("World.Open = function() end");  // where a level leads whom nobody leads elsewhere
+  // A level from which nobody leads elsewhere ends in the world.
+  Run("World.Open = function() end");
   engine.expectError("a wild rule");
   auto look = [this] {
     facade->ChangeSceneManager(ESceneType::Shoot);
@@ -189,7 +190,8 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
     return drawn();
   };
   auto fresh = look();
-  Run("Client.AudioManager.Instance:PlayUISound('audio/btn_click')");  // which stays for the next button
+  // This sound stays loaded for the next button.
+  Run("Client.AudioManager.Instance:PlayUISound('audio/btn_click')");
   Play(4);
   auto before = LeaveAll();
   for (int levels = setting("SHOOTER_LEVELS", 4); levels-- > 0;) {

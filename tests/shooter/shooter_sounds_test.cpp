@@ -19,12 +19,12 @@ class ShooterSounds : public ScriptTest {
  protected:
   void SetUp() override {
     Begin();
-    Audio()->PlaySound(march, none, false);  // its clip has come from here on
+    Audio()->PlaySound(march, none, false);  // from here on the clip is loaded
     Play(3);
     sounds.take();
   }
   static Ref<ShootAudioManager> Audio() { return ShootAudioManager::Instance(); }
-  // How many start.
+  // How many sounds start.
   int Starts() {
     frame();
     auto lines = sounds.take();
@@ -63,7 +63,8 @@ TEST_F(ShooterSounds, TheFiveHaveEndedAfterAnAim) {
 }
 
 TEST_F(ShooterSounds, WallsSoundByTheirTag) {
-  (*Audio()->_bulletHitColliderAudioPath)["ShootWood"] = "Audio/shoot_ambient_hit_2";  // by rules
+  // The rules choose another sound for this ground.
+  (*Audio()->_bulletHitColliderAudioPath)["ShootWood"] = "Audio/shoot_ambient_hit_2";
   for (const char* tag : {"ShootIron", "ShootStone", "ShootWall", "ShootWood"}) {
     Audio()->PlayBulletHitBoxCollider(tag);
     frames(5);
@@ -73,9 +74,9 @@ TEST_F(ShooterSounds, WallsSoundByTheirTag) {
   EXPECT_EQ(Starts(), 0);
 }
 
-// Its source may play for somebody else when the clip arrives.
+// When a stopped loop's clip arrives, its source may play for somebody else.
 TEST_F(ShooterSounds, ALoopThatWasStoppedStaysSilent) {
-  const char* late = "audio/battle";  // it hasn't come yet
+  const char* late = "audio/battle";  // a clip that hasn't come yet
   engine.finishAll = false;
   auto stopped = Audio()->PlayLoopSound(late);
   Audio()->StopLoopSound(stopped);
@@ -101,7 +102,7 @@ TEST_F(ShooterSounds, ManyWhoWaitForOneClipAreHeardOnce) {
   EXPECT_EQ(Starts(), 1);
 }
 
-// But not what the rules have chosen since.
+// Music that the rules have chosen since then goes on.
 TEST_F(ShooterSounds, MusicAndVoicesEndWithTheirLevel) {
   Audio()->PlayMusic(march, true, {});
   Audio()->PlayAmbient(sword, true);
@@ -138,7 +139,7 @@ TEST_F(ShooterSounds, OneThatComesInAPauseWaitsForItsEnd) {
   EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("+ battle")));
 }
 
-// As while a boss is introduced. Whatever belongs to that is heard at once.
+// The battle stands still while a boss is introduced. Sounds of the introduction are heard at once.
 TEST_F(ShooterSounds, OneOfTheBattleWaitsWhileThatStandsStill) {
   engine.finishAll = false;
   Audio()->PlaySound("audio/battle", none, true);

@@ -105,7 +105,7 @@ class SkillPlay : public LevelTest {
   }
 };
 
-// Longer: SKILL_FRAMES=100000, and another play with SKILL_SEED=2.
+// For a longer play set SKILL_FRAMES=100000, for another one SKILL_SEED=2.
 TEST_F(SkillPlay, LeavesNobodyHiddenHeldOrImmune) {
   int seed = setting("SKILL_SEED", 1);
   Run("math.randomseed(" + std::to_string(seed) + ")");

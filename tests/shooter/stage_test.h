@@ -15,7 +15,8 @@ class StageTest : public LevelTest {
     Run("SkillStage.Open()");
   }
 
-  // What happens within these seconds. The places are those of the enemies, the act is one of the stage's.
+  // What happens on the stage within these seconds: `places` are those of the enemies, `act` is one
+  // of the stage's.
   std::string Story(const std::string& places, const std::string& act, float seconds,
                     int rate = 20) {
     Run("SkillStage.Begin(" + places + ") " +
@@ -51,7 +52,7 @@ class StageTest : public LevelTest {
   }
 
  private:
-  // What was done to whom, as in "hero hits enemy1", with its times and amounts. A buff or a fall counts ten.
+  // Deeds such as "hero hits enemy1", with their times and amounts. A buff or a fall counts ten.
   using Deeds = std::map<std::string, std::map<float, int>>;
   static Deeds DeedsOf(const std::string& story) {
     static const std::regex deed(
@@ -70,7 +71,8 @@ class StageTest : public LevelTest {
   }
   // At any time as much has happened in one story as in the other, but for a frame.
   static void Compare(const std::string& story, const std::string& other, float seconds) {
-    constexpr float frames = 0.15f;  // of both, and what is told in the next one
+    // A frame of both stories, and one more in which things are told.
+    constexpr float frames = 0.15f;
     constexpr int rounding = 2;
     Deeds some = DeedsOf(story), others = DeedsOf(other);
     for (const auto& [deed, times] : others) some[deed];

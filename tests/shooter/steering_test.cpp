@@ -1,4 +1,4 @@
-// Who leads whom: fingers, buttons, and the routines of those that nobody steers.
+// Tests of who leads whom: fingers, buttons, and the routines of characters that nobody steers.
 #include "client/shooter/characters/shoot_ai_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/skill_canceller.h"
@@ -107,7 +107,7 @@ TEST_F(SteeringTest, AThumbThatWaitsSteersAsSoonAsItsStickIsThere) {
   }
   Drag(thumb, {400, 300});
   EXPECT_EQ(stick->direction.x, 1);
-  EXPECT_FALSE(skill->isFingerDown());  // a lift would use it
+  EXPECT_FALSE(skill->isFingerDown());  // or the next lift would use the skill
   Lift(thumb);
   Lift(other);
 }
@@ -117,7 +117,7 @@ TEST_F(SteeringTest, TheFirstStrokeIsOneWithTheBlade) {
   Controls()->lightSaberAttackButton = Control<UniversalButton>({900, 300}, 100);
   Controls()->DoStart();
   frames(5);
-  engine.finishAll = false;  // what is wanted now comes later
+  engine.finishAll = false;  // models that are asked for now come later
   Controls()->OnActivateLightSaberAttack(0);
   Ref<WeaponObj> blade = Player()->GetCurrWeaponObj(false);
   ASSERT_TRUE(blade->weaponTRS);
@@ -159,7 +159,7 @@ TEST_F(SteeringTest, OnlyALiftUsesWhatAButtonHolds) {
 }
 
 TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
-  for (float pixels : {1.0f, 1.5f}) {  // for each unit
+  for (float pixels : {1.0f, 1.5f}) {  // pixels for each unit of the screen
     screen->transform()->setLocalScale({pixels, pixels, 1});
     auto skill = Control<UniversalButton>({900, 300}, 100);
     skill->isAimable = true;
@@ -170,7 +170,7 @@ TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
     auto zone = area->add<SkillCanceller>();
     skill->skillCanceller = area->transform();
     skill->img = skill->object()->add<engine::Image>();
-    skill->colorActive = engine::Color::white;  // and no others
+    skill->colorActive = engine::Color::white;  // only the active colour is set, and no others
     std::vector<std::string> told;
     skill->onActivateSkill.add({[&](int) { told.push_back("use"); }});
     skill->onCancelSkill.add({[&](int) { told.push_back("cancel"); }});
@@ -183,7 +183,7 @@ TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
       EXPECT_EQ(skill->isPointerUpOutOfBound, end.x < 500);
     }
     EXPECT_THAT(told, ElementsAre("use", "cancel"));
-    EXPECT_EQ(zone->state, 0);  // no finger is there any more
+    EXPECT_EQ(zone->state, 0);  // no finger is on the zone any more
     destroyNow(skill->object());
   }
 }
@@ -204,7 +204,7 @@ TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
   EXPECT_TRUE(wentAround);
   EXPECT_LT(Apart(hunter, Player()), 3);
   EXPECT_LT(Apart(caster, Player()), 3);
-  EXPECT_GT(Apart(caster, Player()), 0.5f);  // never inside
+  EXPECT_GT(Apart(caster, Player()), 0.5f);  // two bodies never overlap
   EXPECT_EQ(tower->transform->position().x, -8);
   EXPECT_LT(Player()->resource->hp, 1000);
 }
@@ -221,13 +221,13 @@ TEST_F(SteeringTest, AMonsterFollowsWhoWalksAwayFromItsBites) {
 
 TEST_F(SteeringTest, NobodyShootsBeyondTheReachOfItsWeapon) {
   Begin();
-  for (int type : {1, 2, 3}) {  // teammates, towers, monsters
+  for (int type : {1, 2, 3}) {  // teammates, towers and monsters
     SCOPED_TRACE(type);
     Ref<ChaState> shooter = Soldier(
         {0, 0, 9}, 3040 + type,
         "aiType = " + std::to_string(type) + ", armsId = 1001, searchRadius = 60, pursuitMax = 60");
     for (bool isNear : {true, false, true}) {
-      for (int i = 0; i < 30; ++i) {  // the hero keeps away from it
+      for (int i = 0; i < 30; ++i) {  // the hero keeps this distance from the shooter
         Player()->transform->setPosition(shooter->transform->position() -
                                          Vec3{0, 0, isNear ? 5.0f : 20.0f});
         frame();
@@ -239,7 +239,8 @@ TEST_F(SteeringTest, NobodyShootsBeyondTheReachOfItsWeapon) {
 }
 
 TEST_F(SteeringTest, NobodyShootsAtAWall) {
-  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+  // The yard has a wall, 6 wide, at z = 6.
+  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");
   Ref<ChaState> tower = Soldier({0, 0, 9}, 3050, "aiType = 2, armsId = 1001");
   for (Vec3 place : {Vec3{0, 0, 3}, {8, 0, 9}}) {
     Player()->transform->setPosition(place);
@@ -308,13 +309,13 @@ TEST_F(SteeringTest, TheAutomaticBattleReachesWhoeverStays) {
   CharacterManager::Instance()->PoolClose(CharacterManager::Instance()->GetAllTeamPlayer()->at(0));
   Level()->ChangeAutoBattle();
   for (auto [weapon, place, other] :
-       {Case{1001, {0, 0, 2}, {0, 0, 9}},             // behind the wall
-        Case{1001, {9, 0, 9}, {9, 0, 9}},             // at the same place
-        Case{1001, {-3.1f, 0, 6.5f}, {-3, 0, 6.5f}},  // at a corner
-        Case{1001, {6, 0, 9}, {2.8f, 0, 4.9f}},       // around it
-        Case{1001, {2.997f, 0, 5.497f}, {0, 0, 25}},  // far from it
-        Case{1001, {0, 0, 9}, {0, 0, 3.3f}},          // 3 units from inside the wall
-        Case{1003, {9, 0, 9}, {9, 0, 12}}}) {         // with claws
+       {Case{1001, {0, 0, 2}, {0, 0, 9}},             // the goal lies behind the wall
+        Case{1001, {9, 0, 9}, {9, 0, 9}},             // the goal is the present place
+        Case{1001, {-3.1f, 0, 6.5f}, {-3, 0, 6.5f}},  // the way begins at a corner of the wall
+        Case{1001, {6, 0, 9}, {2.8f, 0, 4.9f}},       // the way leads around the wall
+        Case{1001, {2.997f, 0, 5.497f}, {0, 0, 25}},  // the goal lies far from the wall
+        Case{1001, {0, 0, 9}, {0, 0, 3.3f}},          // the goal lies 3 units from inside the wall
+        Case{1003, {9, 0, 9}, {9, 0, 12}}}) {         // the enemy fights with claws
     SCOPED_TRACE(testing::PrintToString(place.x) + " " + std::to_string(weapon));
     auto configs = CharacterManager::Instance();
     Player()->CollectWeapon(configs->GetWeaponConfigById(weapon),
@@ -362,7 +363,7 @@ TEST_F(SteeringTest, TheAutomaticBattleLeavesWhoeverIsLockedInAlone) {
   EXPECT_TRUE(other->IsDead);
   EXPECT_FALSE(locked->IsDead);
 
-  // Also while it is near, and would come if it could.
+  // A locked enemy stays put even when the player is near and a way to him is open.
   auto wall = engine::createObject("wall", Level()->object());
   wall->transform()->setPosition({0, 0, 20});
   wall->add<engine::BoxCollider>()->size = {44, 4, 1};
@@ -426,7 +427,7 @@ TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   Play(1);
   Player()->transform->setPosition({25, 0, 0});
   Play(0.2f);
-  EXPECT_LT(Apart(mate, Player()), 3);  // too far to walk
+  EXPECT_LT(Apart(mate, Player()), 3);  // the player is too far away to walk there
   Player()->transform->setPosition({25, 0, 9});
   Play(4);
   EXPECT_LT(Apart(mate, Player()), 4);
@@ -473,11 +474,11 @@ TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {
   enemy->AttrRecheck();
   enemy->InitResource();
   Play(2);
-  EXPECT_GT(Apart(enemy, Player()), 4);  // it keeps its distance
+  EXPECT_GT(Apart(enemy, Player()), 4);  // the enemy keeps its distance
   EXPECT_TRUE(Player()->IsAttacking());
 
   Controls()->OnActivateAttack(0);
-  Play(1);  // for as long as the finger stays, and half a second more
+  Play(1);  // the finger steers while it is down, and half a second longer
   Controls()->OnCancelAttack(0);
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::TemporaryManual);
   Play(0.7f);
@@ -507,7 +508,7 @@ TEST_F(SteeringTest, TheAutomaticBattleGoesOnWithDialogs) {
   Play(0.5f);
   Run("CheckIsShowDialog = Asks");
   Play(1.8f);
-  EXPECT_EQ(Global<int>("Steps"), 2);  // a new one stays as long
+  EXPECT_EQ(Global<int>("Steps"), 2);  // a new dialog stays as long as the first one
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// What keeps its speed while the world around it slows down.
+// Tests of characters that keep their speed while the world around them slows down.
 #include "client/shooter/characters/un_time_scale.h"
 
 #include "engine/frame/time.h"
@@ -29,7 +29,7 @@ class UnTimeScaleTest : public LevelTest {
     auto player = flag->add<engine::ClipPlayer>();
     player->add("wave", clip);
     player->play("wave");
-    player->clip = clip;  // in its next life
+    player->clip = clip;  // the clip of the player's next life
     cloth->set("_AniSpeed", 1.0f);
     renderer = flag->add<engine::MeshRenderer>();
     renderer->setSharedMaterial(cloth);

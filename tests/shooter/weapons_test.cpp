@@ -26,7 +26,7 @@ TEST_F(WeaponsTest, AnEmptyWeaponIsReloaded) {
   EXPECT_EQ(Shown(Show::ShootAddBullet)[0], "1.5");
   Level()->FinishFillingBullets();
   EXPECT_EQ(Ammo(), 30);
-  Level()->FinishFillingBullets();  // of a reload that was broken off
+  Level()->FinishFillingBullets();  // the end of a reload that was broken off
   Play(0.5f);
   EXPECT_LT(Ammo(), 30);
 }
@@ -51,7 +51,7 @@ TEST_F(WeaponsTest, MagazinesAreAsLargeAsTheirBearerMakesThem) {
     EXPECT_EQ(weapon->ammo, sizes[i]) << i;
   }
 
-  // The player reads it at once.
+  // The player reads the new size at once.
   Shown(Show::ShootBulletChange);
   Player()->_baseProp->rifleAmmunitionNumberPer = 5000;
   Player()->AttrRecheck();
@@ -72,7 +72,7 @@ TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {
     EXPECT_EQ(weapon->ammo, shells);
   }
   EXPECT_FALSE(Player()->IsFillingBullets);
-  Level()->StartFillingBullets();  // by its button
+  Level()->StartFillingBullets();  // the player presses the reload button
   Level()->FinishFillingBullets();
   EXPECT_EQ(weapon->ammo, 3);
   weapon->ammo = 0;
@@ -85,7 +85,7 @@ TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {
 }
 
 TEST_F(WeaponsTest, AReloadTakesAMomentOrNeverBegins) {
-  Begin("", "", "useWeaponsIdList = { 1002 }");  // flames
+  Begin("", "", "useWeaponsIdList = { 1002 }");  // a flamethrower
   Ref<WeaponInfo> info = Player()->GetCurrWeaponObj(false)->WeaponInfo();
   for (float shorter : {0, 10000, 12000}) {
     Player()->property()->flamethrowerFillingTimePer = shorter;
@@ -127,7 +127,7 @@ TEST_F(WeaponsTest, NobodyDrawsTheBladeWhileALaserCharges) {
   Input()->OnCancelLightSaberAttack(0);
   Input()->OnCancelAttack(0);
   Play(1);
-  Player()->IsSkilling(true);  // nor amid a skill
+  Player()->IsSkilling(true);  // the hero is amid a skill, so he draws no blade
   Input()->OnActivateLightSaberAttack(0);
   frame();
   EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1007);
@@ -163,7 +163,7 @@ TEST_F(WeaponsTest, AGunWhoseModelIsMissingLeavesTheHandEmpty) {
 
 TEST_F(WeaponsTest, NobodyWearsThePistolsOfWhoWentBefore) {
   Begin();
-  for (int weapon : {1009, 0, 1009, 1003}) {  // with two pistols, unarmed, with claws
+  for (int weapon : {1009, 0, 1009, 1003}) {  // bearers with two pistols, unarmed, and with claws
     int kind = 3061 + weapon;
     Know("RoleBaseEnemy", kind,
          "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200, armsId = " +
@@ -189,7 +189,7 @@ TEST_F(WeaponsTest, AWeaponThatComesBeforeItsBearerGoesIntoHisHand) {
   EXPECT_EQ(gunner->GetCurrWeaponObj(false)->weaponTRS->parent(), gunner->GetBindPointTRS("Gun"));
 }
 
-// As soon as they hear of it, in the middle of the call that changes something.
+// The rules answer as soon as they hear of it, in the middle of the call that changes the weapon.
 TEST_F(WeaponsTest, TheRulesMayAnswerTheNewsOfAWeaponAtOnce) {
   const char* changes[] = {"hero._baseProp.rifleAmmunitionNumberPer = 5000 hero:AttrRecheck()",
                            "hero:SwitchWeapon(1, true)", "level:SwitchWeapon()",
@@ -237,7 +237,7 @@ TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   frames(5);
   Ref<ChaState> gunner = CharacterManager::Instance()->GetAllTeamPlayer()->at(0);
-  // Also one that he had before, and claws, which nobody sees.
+  // A mate may get a weapon back that he had before, or claws, which nobody sees.
   for (int id : {1008, 1001, 1003, 1008}) {
     CharacterManager::Instance()->CollectWeapon(gunner, id);
     frames(5);
@@ -249,7 +249,7 @@ TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
 }
 
 TEST_F(WeaponsTest, AWeaponLooksAsItsBearerDoes) {
-  Begin("", "", "useWeaponsIdList = { 1009, 1001 }");  // two pistols
+  Begin("", "", "useWeaponsIdList = { 1009, 1001 }");  // a pair of pistols, and a rifle
   frames(5);
   for (bool isBright : {true, false}) {
     Player()->ChangeTimeEffect(isBright);
@@ -288,7 +288,8 @@ TEST_F(WeaponsTest, ABearerMovesAsHisLatestWeaponWants) {
   int answers = 0;
   Delegate<void()> answered = [&] { ++answers; };
   Player()->SwitchAnimControll("models/anim/SHOOT_BLADE", answered);
-  Player()->SwitchAnimControll("models/anim/shoot_rifle", answered);  // which is there
+  // This animator is loaded already.
+  Player()->SwitchAnimControll("models/anim/shoot_rifle", answered);
   EXPECT_EQ(answers, 1);
   auto worn = Player()->_animator->controller();
   frames(5);
@@ -310,7 +311,8 @@ TEST_F(WeaponsTest, ANewWeaponsAnimatorKnowsHowItsBearerFares) {
   Player()->_unitAnim->SetSkill(3);
   ASSERT_EQ(value("FireSpeed"), 1);
   auto before = animator->controller();
-  Player()->SwitchAnimControll("models/anim/shoot_blade", {});  // it comes too late for him
+  // The animator comes too late, since its bearer is dead.
+  Player()->SwitchAnimControll("models/anim/shoot_blade", {});
   frames(5);
   EXPECT_NE(animator->controller(), before);
   EXPECT_EQ(value("FireSpeed"), 1);

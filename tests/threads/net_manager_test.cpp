@@ -28,7 +28,7 @@ TEST_F(NetTest, ExchangesKeysThenEnciphers) {
 
   Net()->DisconnectServer(DisconnectReason::Other);
   EXPECT_EQ(TakeHeard(), "3 ");
-  Net()->SendBytesMsg(7, {});  // dropped
+  Net()->SendBytesMsg(7, {});  // a message that is sent without a connection is dropped
   Net()->DisconnectServer(DisconnectReason::TimeOut);
   EXPECT_EQ(TakeHeard(), "6 ");
   EXPECT_TRUE(WorksAgain());
@@ -66,7 +66,7 @@ TEST_F(NetTest, WhatComesBehindTheAnswerIsAMessageAtOnceOrInPieces) {
   }
 }
 
-// The login, its answer of 38 bytes, and a message of 11.
+// A cut may fall into the login, its answer of 38 bytes, or a message of 11.
 TEST_F(NetTest, SurvivesACutAtAnyByte) {
   const std::string behind = GameServer::frame(5, "hello");
   for (int bytes = 0; bytes <= 49; ++bytes) {
@@ -96,7 +96,8 @@ TEST_F(NetTest, ASilentServerCountsAsLost) {
   EXPECT_TRUE(WorksAgain());
 }
 
-// Ever longer waits find a moment when the answer is there, however slow the machine.
+// The test waits longer and longer, until the answer arrives within such a frame, however slow the
+// machine is.
 TEST_F(NetTest, AnAnswerThatComesDuringALongFrameCounts) {
   for (int wait = 1; wait <= 4096 && !Net()->IsReady(); wait *= 2) {
     Net()->DisconnectServer(DisconnectReason::Other);
@@ -122,7 +123,7 @@ TEST_F(NetTest, AnUnreachableHostEndsTheAttempt) {
     EXPECT_TRUE(UntilState(ENetworkState::None));
     EXPECT_EQ(TakeHeard(), "4 3 ");
   }
-  Net()->ConnectServer("192.0.2.1", 80);  // nobody answers there
+  Net()->ConnectServer("192.0.2.1", 80);  // no server answers at this address
   engine.step(5.1);
   EXPECT_EQ(TakeHeard(), "4 3 ");
   EXPECT_TRUE(WorksAgain());
@@ -197,7 +198,7 @@ TEST_F(NetTest, AFailingHandlerCostsItsOwnMessageOnly) {
   EXPECT_TRUE(Until([&] { return messages == Texts{"2"}; }));
 }
 
-// As in a large war on a weak phone.
+// A large war on a weak phone floods the client like this.
 TEST_F(NetTest, AFloodOfMessagesIsSpreadOverFramesInItsOrder) {
   ASSERT_TRUE(ConnectWhole());
   TakeHeard();
@@ -221,7 +222,7 @@ TEST_F(NetTest, AFloodOfMessagesIsSpreadOverFramesInItsOrder) {
   std::vector<int> all(count);
   std::iota(all.begin(), all.end(), 0);
   EXPECT_EQ(numbers, all);
-  EXPECT_EQ(TakeHeard(), "3 ");  // after the last of them
+  EXPECT_EQ(TakeHeard(), "3 ");  // the rules hear of the lost connection after the last message
 }
 
 TEST_F(NetTest, TheLineSlowsAServerThatIsTooFast) {
@@ -233,7 +234,7 @@ TEST_F(NetTest, TheLineSlowsAServerThatIsTooFast) {
     for (size_t i = 0; i < count; ++i) server.send(1, body);
     isSent = true;
   });
-  std::this_thread::sleep_for(std::chrono::milliseconds(300));  // a long frame
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));  // a long frame of 300 ms
   EXPECT_FALSE(isSent);
   EXPECT_TRUE(Until([&] { return messages.size() == count; }));
   sending.join();

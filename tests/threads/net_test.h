@@ -32,7 +32,7 @@ class NetTest : public ShellTest {
     EXPECT_EQ(server.complaint(), "");
   }
 
-  // Runs frames until it is so; false when that takes too long.
+  // Runs frames until a condition holds; false when that takes too long.
   template <class Condition>
   bool Until(Condition&& condition) {
     using Clock = std::chrono::steady_clock;
@@ -52,7 +52,7 @@ class NetTest : public ShellTest {
     Connect();
     return Until([] { return Net()->IsReady(); });
   }
-  // All went well again: a new connection carries a message there and back.
+  // Whether all goes well again: a new connection carries a message there and back.
   bool WorksAgain() {
     server.behave({});
     messages.clear();
@@ -70,7 +70,7 @@ class NetTest : public ShellTest {
 
   const std::string seed = "a mask of just thirty-two bytes!";
   GameServer server{seed};
-  std::vector<std::string> messages;  // that the rules got, as "number:body"
+  std::vector<std::string> messages;  // messages that the rules got, as "number:body"
 };
 
 }  // namespace client

@@ -34,7 +34,8 @@ TEST_F(TerritoryTest, TheWorldMayEndWhileWorkersCalculate) {
   EXPECT_EQ(Global<int>("spawned"), 2);
 }
 
-// The band of a long border takes its time, and comes after that of the short one that replaced it.
+// Building the band of a long border takes so long that it comes after that of the short border
+// which replaced it.
 TEST_F(AreaLinesTest, AnOldBandNeverReplacesANewOne) {
   for (int i = 0; i < 5; ++i) {
     spawn(1, 3000, MapAreaLineEnum::Broken);

@@ -86,11 +86,12 @@ TEST(ThreadTaskMaster, ACallbackThatAddsTheNextTaskOrFailsHoldsNobodyUp) {
   engine.expectError("no callback");
   auto master = New<ThreadTaskMaster>();
   master->Start();
-  auto held = std::make_shared<int>(0);  // calls
+  auto held = std::make_shared<int>(0);  // how often the callback was called
   std::function<void()> again = [&, held] {
     if (++*held == 9) return;
     master->AddTask(none, again, 0);
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // so that it is done already
+    // Gives the added task time to end before the callback fails.
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
     throw std::runtime_error("no callback");
   };
   master->AddTask(none, again, 0);
@@ -119,7 +120,7 @@ TEST(ThreadTaskMaster, ItsEndLeavesWaitingTasksUndone) {
   master->End();
   gate->count_down();
   master = none;
-  while (extra.use_count() > 1) engine.step();  // until the last worker has left
+  while (extra.use_count() > 1) engine.step();  // waits until the last worker has left
   EXPECT_FALSE(*extra);
 }
 
@@ -145,7 +146,8 @@ TEST(LuaBinding, AWorkerMayBeTheFirstToReadADescription) {
   std::atomic<bool> over = false;
   engine::runOnPool([&] {
     text = UString::Format("{0}", {Spot{1, 2}});
-    over.store(true, std::memory_order_relaxed);  // so that nothing but the binding orders the two
+    // Relaxed, so that only the binding puts both threads in order.
+    over.store(true, std::memory_order_relaxed);
   });
   while (!over.load(std::memory_order_relaxed)) std::this_thread::yield();
   state.SetGlobal("spot", Spot{3, 4});

@@ -18,7 +18,7 @@ class ButtonControls : public ControlScreen {
   Ref<T> button() {
     return place<UImage>({0, 0, 100, 100})->object()->add<T>();
   }
-  // Without a listener the hints of a locked feature are all that it does.
+  // A locked feature's button without a listener only shows its hints.
   void countClicks(const Ref<UButton>& button) {
     button->AddListener([this] { ++clicks; });
   }
@@ -40,7 +40,7 @@ TEST_F(ButtonControls, ClicksAreCountedAndThrottled) {
   countClicks(one);
   tap({50, 50});
   engine.step(0.05);
-  tap({50, 50});  // too soon
+  tap({50, 50});  // the second tap comes too soon to count
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(heard(), "audio/btn_click; ");
   engine.step(0.2);
@@ -130,7 +130,7 @@ TEST_F(ButtonControls, ItsImageChangesWithItsState) {
   one->setInteractable(false);
   EXPECT_EQ(image->spriteName(), "off");
   one->setInteractable(true);
-  image->spriteName("chosen");  // by the rules
+  image->spriteName("chosen");  // the rules set this picture
   finger = Input::press({50, 50});
   engine.step();
   EXPECT_EQ(image->spriteName(), "down");
@@ -164,7 +164,7 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   engine.steps(10);
   EXPECT_EQ(told, "+++-+-");
 
-  // The next one to use it only wants clicks.
+  // The next user of the same button only wants clicks.
   one->RemoveAllListener();
   countClicks(one);
   tap({50, 50});

@@ -47,7 +47,7 @@ class CarouselTest : public ListTest {
 using Items = std::vector<int>;
 
 TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
-  EngineObjectExtensions::SetUIActive(cell, false);  // as screens hide their templates
+  EngineObjectExtensions::SetUIActive(cell, false);  // screens hide their templates in this way
   view->InitWithData(5, Bind(), cell);
   EXPECT_EQ(Heard(), "1 2 3");
   EXPECT_EQ(Shown(), (Items{0, 1, 2}));
@@ -87,7 +87,7 @@ TEST_F(CarouselTest, ComesToRestOnAnItemAfterAFingerThatRests) {
       engine::Input::move(finger, {x, 200});
       engine.step();
     }
-    engine.steps(100);  // it has no speed any more
+    engine.steps(100);  // by now the cells have no speed any more
     if (besideAnother) {
       int other = engine::Input::press({50, 200});
       engine.step();
@@ -105,7 +105,7 @@ TEST_F(CarouselTest, ComesToRestThoughItIsLockedUnderAFinger) {
   view->InitWithData(5, Bind(), cell);
   view->SetPos(3);
   engine.step(0.05);
-  int finger = engine::Input::press({200, 200});  // stops it on its way
+  int finger = engine::Input::press({200, 200});  // the finger stops the cells between two places
   engine.step(0.05);
   EXPECT_NE(scroller->Position(), std::round(scroller->Position()));
   scroller->Draggable = false;
@@ -122,7 +122,7 @@ TEST_F(CarouselTest, ComesToRestOnAnItem) {
   engine.steps(60, 0.05);
   EXPECT_EQ(scroller->Position(), goal);
   EXPECT_GE(goal, 1);
-  // Beyond the last one it springs back.
+  // Beyond the last item the row springs back.
   for (int i = 0; i < 9; ++i) drag({{390, 200}, {370, 200}, {200, 200}, {10, 200}}, 0.02);
   engine.steps(60, 0.05);
   EXPECT_EQ(scroller->Position(), 4);
@@ -192,10 +192,10 @@ TEST_F(CarouselTest, AGlideMayStartTheNextOne) {
   scroller->JumpTo(1);
   scroller->ScrollTo(7, 1, none);
   engine.steps(15);
-  EXPECT_EQ(scroller->Position(), -1);  // the shorter way round
+  EXPECT_EQ(scroller->Position(), -1);  // the list goes the shorter way round
   EXPECT_EQ(goal, 7);
   view->InitWithData(0, Bind(), cell);
-  scroller->Position(0.4f);  // a finger has moved nothing
+  scroller->Position(0.4f);  // as if a finger had moved the empty carousel
   scroller->ScrollTo(0, 0.1f, none);
   engine.steps(3);
   EXPECT_EQ(scroller->Position(), 0);
@@ -238,7 +238,8 @@ TEST_F(CarouselTest, TheRulesEmptyItWhenAnItemComesToTheCentre) {
   lua.SetGlobal("empties", true);
   view->InitWithData(5, selecting, cell);
   EXPECT_EQ(Shown(), Items());
-  EXPECT_EQ(Heard(), "1");  // the one in the centre; those after it never come
+  // The cell in the centre reports, and empties the list before the others come.
+  EXPECT_EQ(Heard(), "1");
 }
 
 TEST_F(CarouselTest, TheRulesDestroyACellAndThenTheScreen) {

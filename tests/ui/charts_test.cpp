@@ -26,7 +26,7 @@ TEST_F(Charts, ALineRunsThroughItsPointsWithRingsAtBothEnds) {
   auto line = chart<ULineChatGraph>({0, 0, 230, 130});
   line->SetPosData({{0, 0}});
   engine.step();
-  EXPECT_EQ(line->mesh().vertexCount(), 4);  // the axis
+  EXPECT_EQ(line->mesh().vertexCount(), 4);  // the corners of the axis alone
   for (const auto& vertex : line->mesh().vertices()) EXPECT_TRUE(std::isfinite(vertex.uv[0].x));
 
   line->SetPosData({{0, 0}, {0.5f, 0}, {1, 1}});
@@ -45,7 +45,7 @@ TEST_F(Charts, ALineFitsItsRectangleOfTheMoment) {
   object->setActive(false);
   auto line = object->add<ULineChatGraph>();
   line->setMaterial(New<engine::Material>());
-  line->SetPosData({{0, 0}, {1, 1}});  // before the screen first shows
+  line->SetPosData({{0, 0}, {1, 1}});  // the points are set before the screen first shows
   EXPECT_THAT(line->drawLines, ElementsAre(Vec2(15, 15), Vec2(215, 115)));
   object->setActive(true);
   line->transform()->setSizeDelta({330, 230});
@@ -59,11 +59,11 @@ TEST_F(Charts, ALineFitsItsRectangleOfTheMoment) {
 
 TEST_F(Charts, AQuarterIsPulledOutOfThePie) {
   auto pie = chart<UPieChatGraph>({0, 0, 0, 0});
-  pie->transform()->setSizeDelta({260, 260});  // comes with the layout
+  pie->transform()->setSizeDelta({260, 260});  // the layout gives the chart its size late
   pie->setRateAngle(0.25f, {0, 1, 0, 1}, {0, 0, 1, 1});
   engine.step();
   const auto& vertices = pie->mesh().vertices();
-  const size_t sector = vertices.size() / 4;  // all four are as fine as the whole circle
+  const size_t sector = vertices.size() / 4;  // all four sectors are as fine as the whole circle
   EXPECT_EQ(vertices.at(2 * sector).color, engine::toColor32({0, 0, 1, 1}));
   EXPECT_EQ(vertices.at(3 * sector - 1).position, Vec3(0, -100, 0));
   float out = 10 * std::sqrt(0.5f);
@@ -81,7 +81,7 @@ TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
   first->transform()->setLocalPosition({10, 0, 0});
   Ref<engine::Material> shared = first->material();
   sectors->offset1 = {1, 0, 0};
-  sectors->SetSectorGraphWeight(2, 1, 0);  // before the screen first shows
+  sectors->SetSectorGraphWeight(2, 1, 0);  // the weights are set before the screen first shows
   engine::wakeTree(holder);
   EXPECT_NE(first->material(), shared);
   EXPECT_EQ(first->transform()->localPosition(), Vec3(21, 0, 0));
@@ -94,7 +94,7 @@ TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
   EXPECT_EQ(ends, 1);
   sectors->StartOffsetAnimation([&] { ++ends; }, {5, 0, 0}, {}, {}, 1);
   engine.step();
-  sectors->SetSectorGraphWeight(3, 1, 0);  // which come amid the slide
+  sectors->SetSectorGraphWeight(3, 1, 0);  // the weights change amid the slide
   engine.steps(12);
   EXPECT_EQ(first->transform()->localPosition(), Vec3(35, 0, 0));
   EXPECT_EQ(ends, 2);

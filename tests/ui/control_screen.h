@@ -62,7 +62,7 @@ class ControlScreen : public ClientTest {
     return part(rect, parent)->add<T>();
   }
 
-  // Real time goes on as little as it takes.
+  // Taps at a place, in as little real time as possible.
   void tap(const Vec2& at) {
     int finger = engine::Input::press(at);
     engine.step(0.01);

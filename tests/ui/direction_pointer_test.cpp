@@ -86,7 +86,7 @@ TEST_F(PointerTest, APlaceBehindTheCameraShowsOnItsSide) {
 TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   auto label = place->object()->add<Vorn::UI::UText>();
   indicator->distanceLabel = label;
-  track({900, 500});  // straight beside the middle
+  track({900, 500});  // the goal lies straight beside the screen's middle
   EXPECT_EQ(place->anchoredPosition(), (Vec2{0, 80}));
   track({900, 900});
   int far = std::stoi(label->text());
@@ -96,7 +96,7 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   EXPECT_LT(std::stoi(label->text()), far);
   camera->transform()->setPosition({500, 50, 500});
   engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": false}})");
-  engine.step();  // also while nobody tells of it
+  engine.step();  // the notch counts also while the phone doesn't tell of it
   EXPECT_EQ(std::stoi(label->text()), far);
 
   Vec2 before = at();
@@ -109,7 +109,7 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
 
   track({900, 600});
   EXPECT_TRUE(pointer->object()->active());
-  camera->transform()->setPosition({900, 50, 600});  // in one step
+  camera->transform()->setPosition({900, 50, 600});  // the camera jumps there in one step
   EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
   EXPECT_FALSE(pointer->object()->active());
 }

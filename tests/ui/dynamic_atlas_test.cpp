@@ -25,7 +25,7 @@ class RunTimeAtlas : public ControlScreen {
     texture->height = height;
     return texture;
   }
-  // Where it lies, after the number of its page.
+  // Puts a picture into the atlas. Answers the number of its page and its place there.
   std::string put(const std::string& name, int width, int height) {
     std::string place = "nowhere";
     atlas->SetTexture(texture(name, width, height), [&](const Ref<Texture>& page, engine::Rect rect,
@@ -46,13 +46,13 @@ TEST_F(RunTimeAtlas, TexturesGetTheLeftmostPlaceAndShareItByName) {
   EXPECT_EQ(put("b", 100, 100), "0: 0 104");
   EXPECT_EQ(put("c", 100, 100), "0: 104 0");
   EXPECT_EQ(put("a", 100, 100), "0: 0 0");
-  EXPECT_EQ(put("whole", 256, 256), "1: 0 0");  // at the edge it needs no padding
+  EXPECT_EQ(put("whole", 256, 256), "1: 0 0");  // a picture that fills the page needs no padding
   EXPECT_EQ(put("d", 10, 10), "0: 0 208");
   EXPECT_EQ(put("huge", 257, 1), "nowhere");
   EXPECT_EQ(atlas->GetAtlasCount(), 2);
 
   atlas->RemoveTexture("a", true);
-  EXPECT_TRUE(atlas->IsUsingTexture("a"));  // somebody else still shows it
+  EXPECT_TRUE(atlas->IsUsingTexture("a"));  // another owner still shows the picture
   atlas->RemoveTexture("a", true);
   atlas->RemoveTexture("a", true);
   EXPECT_FALSE(atlas->IsUsingTexture("a"));
@@ -100,7 +100,7 @@ class DynamicImages : public RunTimeAtlas {
 TEST_F(DynamicImages, APictureComesFromItsFileFirstAndThenFromTheAtlas) {
   Ref<DynamicImage> one = image(), other = image(), gone = image();
   one->SetImage("pictures/land");
-  one->SetImage("pictures/sea");  // the land comes too late
+  one->SetImage("pictures/sea");  // the picture of the land comes too late
   other->SetImage("pictures/Sea");
   gone->SetImage("pictures/sea");
   one->setColor({1, 0, 0, 0.5f});
@@ -124,7 +124,7 @@ TEST_F(DynamicImages, WhatItAskedForTwiceHasOnePlace) {
   Ref<DynamicImage> one = image();
   one->SetImage("pictures/sea");
   one->RemoveImage(true);
-  one->setColor(engine::Color::white);  // nothing is awaited
+  one->setColor(engine::Color::white);  // by now no picture is awaited
   EXPECT_EQ(one->color(), engine::Color::white);
   one->SetImage("pictures/sea");
   arrive();
@@ -218,7 +218,7 @@ TEST_F(DynamicImages, ItsBorderKeepsItsSizeAndAPartOfItIsFilled) {
   EXPECT_EQ(one->mesh().vertices()[2].uv[0], Vec2(0.65f, 0.1f));
   one->transform()->setSizeDelta({20, 50});
   engine.step();
-  EXPECT_EQ(one->mesh().vertices()[2].position, Vec3(5, -15, 0));  // both shrink alike
+  EXPECT_EQ(one->mesh().vertices()[2].position, Vec3(5, -15, 0));  // both edges shrink alike
 
   one->type(DynamicImage::Type::Filled);
   LuaManager::Instance()->LoadString(R"(
@@ -237,7 +237,7 @@ TEST_F(DynamicImages, ItsBorderKeepsItsSizeAndAPartOfItIsFilled) {
   EXPECT_EQ(one->mesh().vertexCount(), 0);
   one->fillAmount(1.5f);
   EXPECT_EQ(one->fillAmount(), 1);
-  one->defaultSprite(none);  // it shows whatever it was told
+  one->defaultSprite(none);  // without a default picture, the last one that was set shows
   engine.step();
   EXPECT_EQ(one->mesh().vertices()[2].uv[0], Vec2(1, 1));
 }

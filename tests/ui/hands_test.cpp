@@ -22,7 +22,7 @@ class HandsTest : public ListTest {
     return object;
   }
 
-  // How far each of them has gone in the end, in pixels.
+  // How far each control has gone in the end, in pixels.
   float area(const Phone& phone, const Stroke& stroke) {
     Ref<engine::SceneObject> object = window();
     auto list = object->add<Vorn::UI::UScrollRect>();
@@ -92,7 +92,7 @@ TEST_F(HandsTest, ListsAndCarouselsGoEquallyFar) {
   }
 }
 
-// Also where it lands on a button, which it doesn't mean.
+// A touch stops what glides also when it lands on a button, which isn't pressed then.
 TEST_F(HandsTest, ATouchStopsWhatGlides) {
   const Stroke fling{{200, 50}, {200, 350}, 0.03, 0.23}, touch{{200, 200}, {201, 200}, 0.5, 0.6};
   engine.advanceReal(1);
@@ -170,7 +170,7 @@ TEST_F(HandsTest, TapsCountAndFlicksTurnOnePage) {
     slide->OnPageChange = [&](int shown) { page = shown; };
     engine::wakeTree(row);
     slide->SetRootBounds(3);
-    play(engine, phone, {{at, {160, 330}, 0.01, 0.1}});  // up
+    play(engine, phone, {{at, {160, 330}, 0.01, 0.1}});  // the finger drags the list up
     EXPECT_EQ(page, 1);
     play(engine, phone, {{at, {140, 200}, 0.01, 0.07}});
     EXPECT_EQ(page, 2);

@@ -88,14 +88,15 @@ TEST_F(HeadIconsTest, ALaterHeadTurnsAsideFromAnEarlierOne) {
   EXPECT_NEAR(engine::angle(Vec3::right, head(second)), 10, 0.1f);
   EXPECT_GT(head(second).y, 0);
 
-  first->object()->setActive(false);  // nobody sees it
+  first->object()->setActive(false);  // nobody sees the first icon, so the second one needs no room
   engine.steps(200);
   EXPECT_THAT(head(second), Near(Vec3{200, 0, 0}));
   first->object()->setActive(true);
   engine.steps(200);
   EXPECT_NEAR(engine::angle(Vec3::right, head(second)), 10, 0.1f);
 
-  engine::destroy(first->object());  // also the icon of a fight that goes on
+  // A destroyed icon gives its place back, even in a fight that goes on.
+  engine::destroy(first->object());
   engine.steps(200);
   EXPECT_THAT(head(second), Near(Vec3{200, 0, 0}));
 }
@@ -145,7 +146,7 @@ TEST_F(HeadIconsTest, StepsPlayOneAfterTheOther) {
   EXPECT_EQ(effects()[0]->parent(), heads->GetManagerTrans()->object());
   EXPECT_FALSE(effects()[0]->active());
 
-  Ref<RoleHeadAnim> army = icon();  // isn't one yet
+  Ref<RoleHeadAnim> army = icon();  // an icon that isn't an army's yet
   army->PlayArmEffect(1);
   engine.step(0.05);
   EXPECT_EQ(Global("Effects"), "7 models/prefabs/dust 1.5; ");
@@ -156,7 +157,7 @@ TEST_F(HeadIconsTest, AStepThatEndedBelongsToItsNextIconAlone) {
   std::vector<AnimItem> flash{step(Kind::ShowEffect, "gfx_common_sign", 0, 0.15f)};
   first->AddEffect(flash);
   engine.step(0.1);
-  engine.step(0.1);  // the step is back
+  engine.step(0.1);  // by now the step is back in its pool
   second->AddEffect(flash);
   EXPECT_EQ(effects().size(), 1);
   first->ReceiveAnim();

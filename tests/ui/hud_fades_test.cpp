@@ -59,11 +59,11 @@ TEST_F(FadesTest, ElementsFadeInAndOutWithTheirBand) {
   EXPECT_EQ(shown.group->alpha, 0);
   change(2);
   steps(2);
-  EXPECT_EQ(shown.group->alpha, 0);  // the delay
+  EXPECT_EQ(shown.group->alpha, 0);  // the fade is still delayed
   steps(4);
   float halfWay = shown.group->alpha;
   EXPECT_TRUE(halfWay > 0 && halfWay < 1);
-  change(4);  // doesn't begin it anew
+  change(4);  // the next band doesn't begin the fade anew
   steps(5);
   EXPECT_EQ(shown.group->alpha, 1);
   EXPECT_EQ(shown.data->currStatue, HudFade::TweenAlphaEnum::Show);
@@ -76,7 +76,7 @@ TEST_F(FadesTest, ElementsFadeInAndOutWithTheirBand) {
   EXPECT_FALSE(shown.isInSight());
   manager->SetShowHUDLevel(5, 5, shown.data);
   EXPECT_EQ(shown.data->currStatue,
-            HudFade::TweenAlphaEnum::HIDE);  // no band was entered yet: the camera is asleep
+            HudFade::TweenAlphaEnum::HIDE);  // the camera is asleep, so it has entered no band yet
 }
 
 TEST_F(FadesTest, AnElementThatNobodyHasSeenYetIsOff) {
@@ -87,7 +87,7 @@ TEST_F(FadesTest, AnElementThatNobodyHasSeenYetIsOff) {
   change(3);
   steps(1);
   EXPECT_TRUE(plain.isInSight());
-  change(5);  // without anything to fade it goes at once
+  change(5);  // an element without anything to fade goes at once
   steps(1);
   EXPECT_FALSE(plain.isInSight());
 }
@@ -139,7 +139,7 @@ TEST_F(FadesTest, AnElementThatWasGivenBackStaysAsItIs) {
 
   one.group->alpha = 1;
   manager->OnCameraLodChange(1, one.data);
-  one.data = none;  // while it fades
+  one.data = none;  // the element's data go while it fades
   steps(12);
   EXPECT_EQ(one.group->alpha, 0);
 }
@@ -171,7 +171,7 @@ TEST_F(FadesTest, ASingleElementIsToldItsBand) {
   fade->ShowHud();
   EXPECT_EQ(group->alpha, 0);
   auto isInSight = [&] { return EngineObjectExtensions::IsUIAcitive(badge) && !picture->culled(); };
-  EXPECT_FALSE(isInSight());  // nor do fingers meet it
+  EXPECT_FALSE(isInSight());  // fingers don't meet the hidden element, either
   fade->OnCameraLodChange(4);
   EXPECT_TRUE(isInSight());
   steps(12);

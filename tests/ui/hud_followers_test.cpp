@@ -25,7 +25,7 @@ class FollowersTest : public HudTest {
  protected:
   FollowersTest() { hud->SetScaleFactory(none, 0.5f, 0.5f); }
 
-  // Shown and registered.
+  // A group of elements that shows and is registered.
   Ref<Group> group(Group::HudType type, int64_t uid, const std::vector<Ref<Transform>>& plates,
                    Vec3 offset = {}) {
     Ref<Group> made = hud->GetHUDFollow();
@@ -87,7 +87,8 @@ TEST_F(FollowersTest, PlatesStayWhereTheirArmyWasSeenLast) {
   camera->transform()->setPosition({480, 90, 440});
   hud->LateUpdate(0.1f);
   EXPECT_THAT(shown->anchoredPosition(), Near(seen(away)));
-  plates->SetUidAndType(10, static_cast<int>(Group::HudType::arm));  // which hasn't come yet
+  // The plate's army hasn't come yet.
+  plates->SetUidAndType(10, static_cast<int>(Group::HudType::arm));
   hud->LateUpdate(0.1f);
   EXPECT_THAT(shown->anchoredPosition(), Near(seen({})));
 }
@@ -126,7 +127,7 @@ TEST_F(FollowersTest, PlatesKeepToTheSafeAreaAndTheLetterbox) {
 }
 
 TEST_F(FollowersTest, PlatesStandOverTheirPlacesOnEveryScreen) {
-  hud->Dispose();  // the next one hasn't heard of any scale
+  hud->Dispose();  // the next manager hasn't heard of any scale
   hud = HudManager::Instance();
   engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": false}})");
   for (const Screen& screen : screens) {
@@ -306,7 +307,7 @@ TEST_F(FollowerTest, ABuildingGoesBeforeAMarkAndTheMarkBeforeAPlace) {
   EXPECT_THAT(next(), Near(seen({510, 0, 480})));
   follower->InitTrackCityBuilding(none, shown, building, {});
   EXPECT_THAT(next(), Near(seen({490, 0, 490})));
-  building->uniqueId = 4;  // the server's
+  building->uniqueId = 4;  // the server gives the building its uid
   EXPECT_THAT(next(), Near(seen({490, 0, 490})));
 
   building->Disable();
@@ -328,7 +329,7 @@ TEST_F(FollowerTest, APlateGrowsAndShiftsWithItsDistanceFromTheMiddleOfTheView) 
   follower->fixOffsetX = follower->fixOffsetY = -1.2f;
   follower->scaleUIFix = 0.02f;
   follower->SetLocalScale(2);
-  follower->InitTrackPos(none, shown, {0, 10, 10});  // 45 degrees above
+  follower->InitTrackPos(none, shown, {0, 10, 10});  // the camera looks down at 45 degrees
   EXPECT_THAT(next(), Near(seen({0, 10, 10}) + Vec2{0, 45 * 1.2f / 2}));
   EXPECT_NEAR(shown->localScale().x, 2 - 45 * 0.02f, 1e-4f);
 }

@@ -99,7 +99,7 @@ class HudPlay : public PlayTest {
   Ref<engine::SceneObject> screen = engine::createObject("screen");
 };
 
-// Longer: HUD_FRAMES=100000, and another play with HUD_SEED=2.
+// For a longer play set HUD_FRAMES=100000, for another one HUD_SEED=2.
 TEST_F(HudPlay, PlatesMayChangeAndGoAtAnyMoment) {
   random.seed(setting("HUD_SEED", 1));
   engine::keep(screen);
@@ -111,7 +111,7 @@ TEST_F(HudPlay, PlatesMayChangeAndGoAtAnyMoment) {
       playView();
       if (chance(100)) checkNextPlate();
     }
-    playGroup(groups[number(6)]);  // also between two visits
+    playGroup(groups[number(6)]);  // groups of elements also change between two visits to the world
     playGroup(groups[number(6)]);
     frame();
     if (HasFailure()) return;

@@ -48,7 +48,7 @@ class ImageDownloader : public ClientTest {
   }
   void Finish() {
     engine.finishAll = true;
-    engine.steps(200);  // all tries
+    engine.steps(200);  // long enough for all tries
     engine.finishAll = false;
   }
   static fs::path Kept(const std::string& name) { return GameDefine::CacheImgPath() + name; }
@@ -80,7 +80,8 @@ TEST_F(ImageDownloader, ThreeLoadAtOnceAndASilentServerIsAskedAgain) {
   EXPECT_EQ(server.requests().size(), 3u);
   server.heal();
   engine.advanceReal(12);
-  // The first that waits gets the first free place; it has waited long, and is tried all the same.
+  // The first picture that waits gets the first free place. It has waited long, and is tried all
+  // the same.
   for (int i = 0; i < 20000 && heard.size() < 4; ++i) {
     engine.step(i % 200 == 0 ? 0.1 : 0);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -101,7 +102,7 @@ TEST_F(ImageDownloader, WhatIsKeptOrNoLongerWantedWaitsForNoServer) {
   }
   Ask("hill.png");
   while (heard.size() < 2) engine.step(0);
-  list = none;  // it has scrolled on
+  list = none;  // the list has scrolled on, so nobody wants the picture
   server.heal();
   engine.advanceReal(12);
   Ask("sea.png");
@@ -121,7 +122,8 @@ TEST_F(ImageDownloader, AGameThatWentBackToItsStartStillGetsPictures) {
 
 TEST_F(ImageDownloader, WhatIsNoPictureIsNeverKeptNorAskedForAgain) {
   std::string huge = PngOf(1);
-  huge.replace(16, 8, std::string("\0\1\0\0\0\1\0\0", 8));  // 65536 x 65536
+  // The picture claims 65536 x 65536 pixels.
+  huge.replace(16, 8, std::string("\0\1\0\0\0\1\0\0", 8));
   Serve("huge.png", huge);
   Serve("text.png", "<html>");
   Serve("empty.png", "");
@@ -139,7 +141,7 @@ TEST_F(ImageDownloader, WhatIsNoPictureIsNeverKeptNorAskedForAgain) {
   Finish();
   Finish();
   EXPECT_THAT(heard, IsEmpty());
-  // What didn't come is tried again, also when a Wi-Fi sends its own page.
+  // A picture that didn't come is tried again, also when a Wi-Fi sends its own page.
   EXPECT_EQ(server.requests().size(), 3u + 4 * 5);
   EXPECT_FALSE(fs::exists(GameDefine::CacheImgPath()));
 }

@@ -31,12 +31,12 @@ TEST_F(ImageControls, AnImageTakesItsSpritesFromTheAtlasAndOwnsThem) {
   engine.expectError("has no sprite missing");
   auto image = place<UImage>({0, 0, 100, 50});
   engine.step();
-  EXPECT_EQ(image->mesh().vertexCount(), 0);  // no white rectangle
+  EXPECT_EQ(image->mesh().vertexCount(), 0);  // no white rectangle shows before the picture comes
   Ref<engine::Sprite> given = New<engine::Sprite>();
   image->setSprite(given);
   image->spriteAtlas(atlas());
   image->spriteName("sword");
-  EXPECT_TRUE(given);  // it came from somebody else
+  EXPECT_TRUE(given);  // a picture that somebody else has set isn't destroyed
   Ref<engine::Sprite> sword = image->sprite();
   image->setNativeSize();
   EXPECT_EQ(image->transform()->rect().size(), Vec2(40, 20));
@@ -60,23 +60,23 @@ TEST_F(ImageControls, AnAtlasArrivesAndTheOldPictureStaysUntilThen) {
   image->spriteName("sword");
   EXPECT_FALSE(image->sprite());
   image->SetAtlas("pictures/icons");
-  image->setNativeSize();  // that of what comes
+  image->setNativeSize();  // the image takes the size of the picture that comes
   load();
   ASSERT_TRUE(image->sprite());
   EXPECT_EQ(image->transform()->sizeDelta(), Vec2(8, 8));
   image->SetAtlas("pictures/icons");
-  image->spriteAtlas(atlas());  // before that one is there
+  image->spriteAtlas(atlas());  // another atlas is set before the first one is there
   load();
   EXPECT_EQ(image->spriteAtlas()->parts.size(), 2u);
   image->SetAtlas("pictures/icons");
   image->setNativeSize();
-  image->spriteAtlas(atlas());  // which has another
+  image->spriteAtlas(atlas());  // this atlas has another size for the picture
   image->transform()->setSizeDelta({30, 30});
   image->SetAtlas("pictures/icons");
   load();
   EXPECT_EQ(image->transform()->sizeDelta(), Vec2(30, 30));
   Ref<engine::SpriteAtlas> shown = image->spriteAtlas();
-  image->SetAtlas("pictures/sea");  // no atlas
+  image->SetAtlas("pictures/sea");  // this file is no atlas
   EXPECT_EQ(image->spriteAtlas(), shown);
   load();
   EXPECT_FALSE(image->spriteAtlas());
@@ -88,7 +88,7 @@ TEST_F(ImageControls, APictureStaysUntilTheNextOneHasItsAtlas) {
   image->spriteAtlas(atlas());
   image->spriteName("frame");
   image->SetAtlas("pictures/icons");
-  image->spriteName("sword");  // which both have
+  image->spriteName("sword");  // both atlases have a sword
   EXPECT_EQ(image->sprite()->name(), "frame");
   load();
   EXPECT_EQ(image->sprite()->size(), Vec2(8, 8));
@@ -103,7 +103,7 @@ TEST_F(ImageControls, ASpriteThatTheRulesGiveStaysWhenAnAtlasComes) {
   load();
   EXPECT_EQ(image->sprite(), given);
   image->spriteName("");
-  image->spriteName("sword");  // of the atlas
+  image->spriteName("sword");  // the sword of the atlas
   EXPECT_EQ(image->sprite()->size(), Vec2(8, 8));
 }
 
@@ -137,7 +137,8 @@ TEST_F(ImageControls, OnlyTheTextureAskedForLastIsShown) {
   EXPECT_EQ(raw->texture()->name(), "sea");
   EXPECT_EQ(raw->transform()->rect().size(), Vec2(60, 24));
   raw->SetTexture("pictures/land", false);
-  raw->SetTexture("UIV2/Material/UIImageAnim", false);  // no texture: the one before stays
+  // This file is no texture, so the former one stays.
+  raw->SetTexture("UIV2/Material/UIImageAnim", false);
   load();
   engine.steps(50);  // long after everything unused has gone
   Vorn::Res::AssetSystem::Release();
@@ -145,7 +146,7 @@ TEST_F(ImageControls, OnlyTheTextureAskedForLastIsShown) {
   EXPECT_EQ(raw->texture()->name(), "sea");
   Ref<engine::Texture> portrait = New<engine::Texture>();
   raw->SetTexture("pictures/land", false);
-  raw->setTexture(portrait);  // before the land is there
+  raw->setTexture(portrait);  // another texture is set before the land is there
   load();
   EXPECT_EQ(raw->texture(), portrait);
   raw->SetTexture("pictures/land", false);
@@ -206,11 +207,11 @@ TEST_F(ImageControls, APictureThatFailedComesWhenItIsAskedForAgain) {
   auto raw = place<URawImage>({0, 0, 10, 10});
   engine.finishAll = true;
   raw->SetNetTexture(address, false);
-  engine.steps(200);  // all attempts
+  engine.steps(200);  // long enough for all tries
   EXPECT_FALSE(raw->texture());
   Write("late", engine::toText(engine::writePng({{1, 1}, {engine::Color32()}})));
   raw->SetNetTexture(address, false);
-  engine.steps(100);  // with the next try
+  engine.steps(100);  // the picture comes with the next try
   engine.finishAll = false;
   EXPECT_TRUE(raw->texture());
 }
@@ -224,7 +225,7 @@ TEST_F(ImageControls, ASheetOfPicturesBorrowsItsMaterial) {
   EXPECT_NE(raw->material(), plain);
   EXPECT_EQ(raw->material()->get<int>("_row"), 4);
   load();
-  // Neither shows as the other while it loads.
+  // While the next picture loads, the present one keeps its own way of showing.
   raw->SetTextureWithAnim("pictures/land", false, false, 1, 1);
   EXPECT_NE(raw->material(), plain);
   load();
@@ -253,7 +254,7 @@ TEST_F(ImageControls, CornersMoveAndTexturesRepeatByScreenPixels) {
   canvas->setActive(true);
   engine.step();
   EXPECT_EQ(late->uvRect(), Rect(0, 0, 2, 1));
-  late->transform()->setAnchorMin({0, 0});  // as wide as its screen
+  late->transform()->setAnchorMin({0, 0});  // the image is as wide as its screen
   late->transform()->setAnchorMax({1, 0});
   late->transform()->setSizeDelta({0, 50});
   EXPECT_EQ(late->uvRect().width, late->transform()->rect().width / 100 * 2);
@@ -303,7 +304,7 @@ TEST_F(MirroredImage, AHalfFillsTheWhole) {
   effect->mirrorType(UMirrorMesh::MirrorType::Vertical);
   effect->isReversed(true);
   EXPECT_NEAR(seenAt(-30, -3), 0.05f, 1e-4);
-  EXPECT_NEAR(seenAt(-30, 3), 0.35f, 1e-4);  // turned across, too
+  EXPECT_NEAR(seenAt(-30, 3), 0.35f, 1e-4);  // the picture is mirrored across as well
   UMirrorMesh::ApplyGraphicMirrorStyle(0, image->object());
   EXPECT_EQ(vertices().size(), 4u);
 }
@@ -321,7 +322,7 @@ TEST_F(MirroredImage, ASlicedOneKeepsItsBorderAndDropsWhatIsFlat) {
 }
 
 TEST_F(MirroredImage, EveryOtherTileIsMirroredAndFilledOnesStayAsTheyAre) {
-  image->setType(Image::Type::Tiled);  // 40 wide each, the last one cut
+  image->setType(Image::Type::Tiled);  // the tiles are 40 wide, and the last one is cut
   EXPECT_NEAR(seenAt(-40, -10), 0.1f, 1e-4);
   EXPECT_NEAR(seenAt(0, -10), 0.3f, 1e-4);
   EXPECT_NEAR(seenAt(35, -10), 0.05f, 1e-4);

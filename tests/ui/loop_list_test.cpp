@@ -123,7 +123,7 @@ TEST_F(LoopListTest, ARefillUnderTheFingerGoesOnFromItsNewPlace) {
   EXPECT_EQ(Shown(list), "0@-10 1@90 2@190 3@290 4@390 ");
 }
 
-// Also one whose panel the player closes while he pulls it.
+// The player may even close the panel while he pulls the list.
 TEST_F(LoopListTest, AShortListStaysUnderTheFingerWhenAnItemComesAndReturnsAtRest) {
   Ref<ULoopScrollView> list = List(1);
   list->movementType = ULoopScrollView::MovementType::Unrestricted;
@@ -246,7 +246,7 @@ TEST_F(LoopListTest, ABarShowsThePlaceInTheWholeList) {
   EXPECT_EQ(view->transform()->rect().width, 400);
   Fill(list, 100);
   engine.steps(3);
-  EXPECT_TRUE(object->active());  // though the first cells have room in the view
+  EXPECT_TRUE(object->active());  // the footer shows, though the first cells have room in the view
   list->verticalNormalizedPosition(0.5f);
   engine.steps(3);
   EXPECT_EQ(view->transform()->rect().width, 375);
@@ -277,7 +277,7 @@ TEST_F(LoopListTest, RowsOfAGridComeWhole) {
   list->RefillCells(7, false, false, false);
   EXPECT_EQ(Heard(), "7 8 9 10 6 5 4 - -");
   EXPECT_EQ(Shown(list), "3@0 4@0 5@0 6@100 7@100 8@100 9@200 ");
-  // The last row is a part of one: it comes when the list is moved on.
+  // The list's end shows only a part of the last row, which is filled when the list is moved on.
   list->RefillCellsFromEnd(0, false);
   EXPECT_EQ(Shown(list), "0@-50 1@-50 2@-50 3@50 4@50 5@50 6@150 7@150 8@150 ");
   Heard();
@@ -303,12 +303,14 @@ TEST_F(LoopListTest, AGridIsFittedToItsView) {
     auto grid = list->content->object()->get<GridGroup>();
     grid->setAlign(align);
     Fill(list, 100);
-    EXPECT_EQ(grid->constraint(), GridGroup::Constraint::Flexible);  // there is no room yet
+    // The grid has no room yet, so its columns are undecided.
+    EXPECT_EQ(grid->constraint(), GridGroup::Constraint::Flexible);
     list->transform()->setSizeDelta({width, 400});
     EXPECT_EQ(grid->constraintCount(), columns);
     EXPECT_EQ(grid->padding().left, padding);
     EXPECT_EQ(list->GetCellTransByIndex(columns * 4 - 1)->name(), std::to_string(columns * 4 - 1));
-    list->transform()->setSizeDelta({width + 220, 400});  // as on a screen that is turned
+    // The list gets another width, as on a screen that is turned.
+    list->transform()->setSizeDelta({width + 220, 400});
     EXPECT_GT(grid->constraintCount(), columns);
     list->transform()->setSizeDelta({width, 400});
     EXPECT_EQ(grid->constraintCount(), columns);
@@ -326,7 +328,8 @@ TEST_F(LoopListTest, ACopyHasItsOwnItems) {
   copy->InitWithData(2, Bind(), none);
   engine.step();
   EXPECT_EQ(Shown(copy), "0@0 1@100 ");
-  EXPECT_EQ(copy->object()->allInChildren<ULoopCell>(true).size(), 3);  // with the template
+  // The cells and their template.
+  EXPECT_EQ(copy->object()->allInChildren<ULoopCell>(true).size(), 3);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 ");
 }
 
@@ -339,20 +342,21 @@ TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
     list->downGroup = footer->transform();
     EngineObjectExtensions::SetUIActive(footer, false);
     engine.step();
-    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));  // its data are still to come
+    // The footer stays hidden until the list has its data.
+    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));
     Fill(list, 0);
     EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
     Fill(list, 2);
     EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
     Vec2 place = footer->transform()->anchoredPosition();
-    // Its own half behind the last cell and the gap.
+    // The footer's middle lies half its size behind the last cell and the gap.
     EXPECT_EQ(sideways ? place.x : place.y, sideways ? 225 : -225);
     Vec2 size = list->content->rect().size();
     EXPECT_EQ(sideways ? size.x : size.y, 190 + 60);
     list->RefreshData(100, false);
     EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));
     Fill(list, 2);
-    list->InitWithData(100, Bind(), none);  // with the same cell
+    list->InitWithData(100, Bind(), none);  // the list is filled anew with the same kind of cell
     EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));
     destroy(list->object());
     engine.step();
@@ -372,7 +376,7 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   drag({{200, 50}, {200, 250}, {200, 350}});
   EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
   Fill(list, 20);
-  for (int i = 0; i < 2; ++i) {  // the second time it is there already
+  for (int i = 0; i < 2; ++i) {  // the second time the list stands at its end already
     list->verticalNormalizedPosition(1);
     engine.steps(2);
     EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
@@ -404,12 +408,12 @@ TEST_F(LoopListTest, ItsNextItemsBeginAtTheTopAfterTheEndOfAFew) {
   Ref<ULoopScrollView> list = List(1);
   list->transform()->setSizeDelta({400, 350});
   Fill(list, 3);
-  list->SrollToCell(2, 0);  // all of them are in view
+  list->SrollToCell(2, 0);  // all items are in view, so the list needn't move
   engine.steps(3);
   Fill(list, 50);
   engine.steps(3);
   EXPECT_EQ(list->content->anchoredPosition().y, 0);
-  // The same where the last ones just fill the view.
+  // This also holds where the last rows just fill the view.
   list->transform()->setSizeDelta({400, 390});
   Fill(list, 5);
   list->SrollToCell(4, 0);
@@ -418,7 +422,7 @@ TEST_F(LoopListTest, ItsNextItemsBeginAtTheTopAfterTheEndOfAFew) {
   EXPECT_EQ(list->GetCellTransByIndex(0)->worldCorners()[1].y, 395);
 }
 
-// A cell that nothing gives a width has that of its rectangle.
+// A cell whose layout has no width counts with that of its rectangle.
 TEST_F(LoopListTest, ARowOfPlainCellsGoesToAnItem) {
   Ref<ULoopScrollView> list = List(1, true);
   Ref<engine::SceneObject> content = list->content->object();
@@ -471,7 +475,7 @@ TEST_F(LoopListTest, IsThereAtOnceWhenNobodySeesItGlide) {
   screen->setActive(true);
   engine.step();
   EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
-  for (int left : {10, 0}) {  // there are fewer when it shows again
+  for (int left : {10, 0}) {  // the list has fewer items when it shows again
     list->SrollToCell(left + 2, 1);
     screen->setActive(false);
     list->RefreshData(left, false);
@@ -494,7 +498,7 @@ TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
   EXPECT_EQ(alpha(3), 0);
   list->object()->get<TweenLayoutChildIn>()->bFadeInFinish = true;
   list->verticalNormalizedPosition(0.03f);
-  EXPECT_EQ(alpha(6), 1);  // those before it are old cells
+  EXPECT_EQ(alpha(6), 1);  // new cells fade in only once; the ones before this are older
 }
 
 TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
@@ -513,13 +517,13 @@ TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
   Fill(list, 100);
   EXPECT_EQ(Shown(list), "");
 
-  // One that never lets go costs a fill in each frame.
+  // Rules that ask for a fill whenever a cell changes cost a fill in each frame.
   onChange("list:RefillCells(0, false, false, false)");
   Fill(list, 100);
   engine.steps(3);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 
-  // A glide that it starts besides goes its way.
+  // When a cell's change begins a glide besides, that goes its way.
   for (const char* change : {"RefreshData(100, true)", "RefillCellsFromEnd(0, false)"}) {
     onChange("if item == 2 then onChange = nil; list:" + std::string(change) +
              "; list:SrollToCell(20, 1000) end");
@@ -705,7 +709,8 @@ TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {
   engine.steps(200, 0.02);
   const std::string first = "0@0 1@0 2@0 3@100 4@100 5@100 6@200 7@200 8@200 9@300 10@300 11@300 ";
   EXPECT_EQ(Shown(list), first);
-  list->verticalNormalizedPosition(std::numeric_limits<float>::infinity());  // no place
+  // Infinity is no place, so the list stays.
+  list->verticalNormalizedPosition(std::numeric_limits<float>::infinity());
   EXPECT_EQ(Shown(list), first);
 }
 
@@ -740,7 +745,7 @@ TEST_F(LoopListTest, TemplatesThatCantServe) {
   engine.expectError("ULoopCell 脚本: cell of the list list");
   Fill(list, 10);
   EXPECT_EQ(Shown(list), "");
-  engine.steps(3);  // told once
+  engine.steps(3);  // the end was told once
   destroy(list->object());
 
   list = List(1);
@@ -814,7 +819,7 @@ TEST_F(LoopListTest, TheSecondHandTakesAListOverWhenTheFirstOneLeaves) {
   EXPECT_EQ(move(150), place);
   engine::Input::lift(first);
   engine.step(0.02);
-  EXPECT_EQ(move(200), place + 50);  // its drag begins here
+  EXPECT_EQ(move(200), place + 50);  // the second finger's drag begins here
   EXPECT_EQ(move(270), place + 120);
   engine::Input::lift(second);
   engine.step(0.02);
@@ -829,7 +834,8 @@ TEST_F(LoopListTest, StaysAtItsEndWhenAnItemIsAdded) {
     list->RefreshData(10 * columns + 2, false);
     engine.steps(3);
     EXPECT_TRUE(list->GetCellTransByIndex(10 * columns));
-    EXPECT_TRUE(columns == 1 || list->GetCellTransByIndex(10 * columns + 1));  // in the same row
+    // The new item stands in the same row.
+    EXPECT_TRUE(columns == 1 || list->GetCellTransByIndex(10 * columns + 1));
   }
 }
 

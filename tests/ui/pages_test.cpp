@@ -44,11 +44,11 @@ using Pages = std::vector<int>;
 
 TEST_F(SlideTest, MovesByOnePage) {
   EXPECT_EQ(Shown(), "1");
-  drag({{80, 50}, {60, 50}, {56, 50}}, 0.1);  // too slow at its end
+  drag({{80, 50}, {60, 50}, {56, 50}}, 0.1);  // the finger is too slow at its end to turn the page
   engine.steps(9, 0.1);
   EXPECT_EQ(Told(), Pages());
   drag({{80, 50}, {60, 50}, {54, 50}}, 0.01);
-  slide->ExteralMoveNextLeft();  // one at a time
+  slide->ExteralMoveNextLeft();  // only one step is made at a time
   engine.step(0.1);
   EXPECT_EQ(Shown(), "");
   engine.steps(3, 0.1);
@@ -107,7 +107,7 @@ TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
   EXPECT_EQ(Shown(), "4");
   slide->OnPageChange = [this](int) { slide->ResetToFirst(); };
   slide->ExteralMoveNextRight();
-  slide->JumpToIndex(2);  // ends the step first
+  slide->JumpToIndex(2);  // the jump first ends the running step
   EXPECT_EQ(Shown(), "1");
 }
 
@@ -180,7 +180,7 @@ TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
   auto show = [&](int number, Ref<engine::Transform> place) {
     told += std::to_string(number) + " ";
     EXPECT_EQ(filled[number], place);
-    // It stands in the middle of the screen.
+    // The image stands in the middle of the screen.
     EXPECT_NEAR(place->anchoredPosition().x + object->transform()->anchoredPosition().x, 0, 0.1f);
   };
   auto load = [&](int number, Ref<engine::Transform> place) {
@@ -189,9 +189,9 @@ TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
   };
   panel->Initialize(4, 1, show, load);
   EXPECT_EQ(told, "+1 +2 1 ");
-  panel->NavigateLeft();  // there is none
+  panel->NavigateLeft();  // there is no page further left
   page->get<UDragPanel>()->turnRight();
-  panel->NavigateRight();  // too early
+  panel->NavigateRight();  // the order comes too early, since a page still turns
   engine.steps(3);
   EXPECT_EQ(told, "+1 +2 1 +3 2 ");
   for (int i = 0; i < 3; ++i) {
@@ -220,7 +220,7 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
     EXPECT_TRUE(place->object()->active());
     EXPECT_NEAR(place->anchoredPosition().x + object->transform()->anchoredPosition().x, 0, 0.1f);
   };
-  panel->Initialize(5, 4, show, load);  // nobody has seen it yet
+  panel->Initialize(5, 4, show, load);  // nobody has seen the panel yet
   engine::wakeTree(object);
   panel->Initialize(5, 3, show, load);
   panel->NavigateRight();
@@ -228,7 +228,7 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
   panel->Initialize(5, 2, show, load);
   panel->NavigateRight();
   engine.step(0.05);
-  panel->Initialize(5, 1, show, load);  // while it slides
+  panel->Initialize(5, 1, show, load);  // the panel begins anew while a page slides
   engine.steps(3);
   EXPECT_EQ(told, (std::vector<int>{4, 3, 4, 2, 1}));
   panel->NavigateRight();

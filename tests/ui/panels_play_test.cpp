@@ -52,7 +52,7 @@ class PanelsPlay : public PlayTest {
     }
   }
 
-  // Where everything of a panel is that opens and comes to rest.
+  // Where all parts of a panel are when it has opened and rests.
   std::vector<std::string> look(const std::string& name) {
     open(name);
     frames(60);
@@ -78,7 +78,7 @@ class PanelsPlay : public PlayTest {
   Ref<engine::Transform> root;
 };
 
-// Longer: PANELS_FRAMES=100000, and another play with PANELS_SEED=2.
+// For a longer play set PANELS_FRAMES=100000, for another one PANELS_SEED=2.
 TEST_F(PanelsPlay, APanelLooksNewWhateverWasDoneToTheLastOne) {
   random.seed(setting("PANELS_SEED", 1));
   std::vector<std::vector<std::string>> fresh;

@@ -29,7 +29,7 @@ using UI::StaticBindComponent::UIPrefabManifest;
 class PanelTest : public ControlScreen {
  protected:
   PanelTest() { panel->transform()->makeRect(); }
-  ~PanelTest() override { engine::destroyNow(panel); }  // while `notes` still stands
+  ~PanelTest() override { engine::destroyNow(panel); }  // ends the panel while `notes` still stands
 
   // Goes 10 to the right in 0.2 seconds.
   Ref<engine::Transform> mover(int group, const Ref<SceneObject>& parent) {
@@ -73,7 +73,7 @@ TEST_F(PanelTest, ItsScriptGetsTheComponentsByNumber) {
   )");
   auto open = Global<Delegate<std::string(const Ref<UIPrefabManifest>&)>>("open");
   auto made = engine::copy(engine::Builtin::load<engine::Template>("Shop"), canvas);
-  auto copied = engine::copy(made, canvas);  // before the script empties its list
+  auto copied = engine::copy(made, canvas);  // copied before the script empties the panel's list
   for (const Ref<SceneObject>& shop : {made, copied}) {
     auto manifest = shop->get<UIPrefabManifest>();
     EXPECT_EQ(open(manifest), "TextView same");
@@ -104,7 +104,7 @@ class CanvasesTest : public PanelTest {
     root->RegisterAwakeFinish(note("started"));
     engine::wakeTree(panel);
   }
-  // How many are awake after each of the next frames.
+  // How many canvases are awake after each of the next frames.
   std::vector<long> awake(int frames) {
     std::vector<long> counts;
     for (int i = 0; i < frames; ++i) {
@@ -212,7 +212,7 @@ TEST_F(PanelTest, WhoeverWaitsIsToldThoughNothingMoves) {
   EXPECT_EQ(notes, "none neither ");
 }
 
-// Another play, a stop and the end of the panel end what was asked for.
+// Whoever asked for a group is also told when another play, a stop or the end of the panel ends it.
 TEST_F(PanelTest, WhoeverWaitsForAGroupIsToldOnce) {
   mover(1);
   engine::wakeTree(panel);
@@ -238,7 +238,7 @@ TEST_F(PanelTest, ItMayLeaveAsSoonAsItIsThere) {
   root->PlayEnterGroupSequence(false, again);
   engine.steps(3);
   EXPECT_EQ(notes, "again ");
-  root->PlayExitGroupSequence(false, again);  // while it leaves
+  root->PlayExitGroupSequence(false, again);  // the panel is told to leave while it leaves
   EXPECT_EQ(x(place), 10);
   engine.steps(1);
   EXPECT_EQ(x(place), 5);
@@ -283,7 +283,7 @@ TEST_F(PanelTest, AGroupTellsOfItsEndAndItsLength) {
   EXPECT_EQ(x(first) + x(second), 0);
   root->PlayUITweenByGroup(1, note("over"), true);
   root->ImmediateFinishTweenByGroup(1, false);
-  EXPECT_EQ(notes, "first last over ");  // it plays no further
+  EXPECT_EQ(notes, "first last over ");  // a finished group plays no further
 }
 
 TEST_F(PanelTest, OneThatNeverWokeSaysSo) {
@@ -321,7 +321,7 @@ TEST_F(ScreenTest, PanelsKeepClearOfCutOuts) {
   struct Case {
     engine::Vec2i screen;
     float left, right;
-    Rect area;  // in units of the design
+    Rect area;  // the free area, in units of the design
     bool hasCutOut;
   };
   for (const Case& one : {Case{{1920, 1080}, 0, 0, {-960, -540, 1920, 1080}, false},
@@ -344,7 +344,7 @@ TEST_F(ScreenTest, PanelsKeepClearOfCutOuts) {
   }
 }
 
-// Which lies on the other side when the phone is turned round.
+// When the phone is turned round, its notch lies on the other side.
 TEST_F(ScreenTest, PanelsKeepClearOfANotchThatItsMakerTells) {
   engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": true,
                                                                "getNotchHeight": 100}})");
@@ -354,7 +354,7 @@ TEST_F(ScreenTest, PanelsKeepClearOfANotchThatItsMakerTells) {
   EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{100, 0, 2240, 1080}));
   turn(Orientation::LandscapeRight);
   EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{0, 0, 2240, 1080}));
-  show({2340, 1080}, 0, 100);  // the system tells it, too
+  show({2340, 1080}, 0, 100);  // the system tells of the notch, too
   turn(Orientation::LandscapeRight);
   EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{0, 0, 2240, 1080}));
 }
@@ -427,12 +427,12 @@ TEST_F(ScreenTest, BackgroundsCoverIt) {
   auto fit = picture->object()->add<BackGroundFit>();
   fit->RootTransform = canvas->transform();
   engine.step();
-  picture->setTexture(New<engine::Texture>());  // it comes late
+  picture->setTexture(New<engine::Texture>());  // the picture's texture comes late
   picture->texture()->width = picture->texture()->height = 8;
   engine.step();
   EXPECT_EQ(picture->transform()->rect().size(), (Vec2{2700, 2700}));
   EXPECT_NEAR(large->transform()->rect().height, 1157.14, 0.01);
-  // Wherever the panels have their room.
+  // The picture covers the screen wherever the panels have their room.
   engine::device().safeArea = {100, 40, 2600, 1040};
   large->transform()->setParent(safe->transform(), false);
   turn(Orientation::LandscapeRight);
@@ -494,7 +494,7 @@ class PanelPlay : public ScreenTest {
     panels.push_back(made);
   }
 
-  // Who is told may do anything else with the panel.
+  // Whoever is told of an end may do anything else with the panel.
   Delegate<void()> answer(const Weak<UIPrefabManifest>& root) {
     if (random() % 4 == 0) return Global<Delegate<void()>>("told");
     ++asked;

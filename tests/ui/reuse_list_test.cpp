@@ -143,7 +143,7 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   EXPECT_EQ(Heard(), "1 2 3 4");  // the cell that showed item 2 is the last one now
   for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
   EXPECT_EQ(list->CellData().size(), 9);
-  // A second one ends the first.
+  // A second removal ends the first one.
   list->removeIndex(0);
   engine.step(0.1);
   list->removeIndex(2);
@@ -155,7 +155,7 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
   list->removeIndex(50);
   EXPECT_EQ(list->CellData().size(), 7);
-  // New items end it, too.
+  // New items end a removal, too.
   list->removeIndex(1);
   engine.step(0.1);
   list->RefreshData(8, true);
@@ -163,7 +163,7 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   EXPECT_EQ(list->GetCellTransByIndex(1)->localScale().x, 1);
   EXPECT_EQ(PlaceOf(list, 2), 220);
 
-  // Earlier ones cover later ones.
+  // Here, cells that were made earlier cover later ones.
   list->ClearChild();
   list->overLayCreate = false;
   list->RefreshData(10, true);
@@ -193,7 +193,7 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   engine.steps(3, 0.02);
   drag({{200, 200}, {200, 250}}, 0.02);
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(2, 1));
-  for (int goal : {50, 90}) {  // the second one replaces the first
+  for (int goal : {50, 90}) {  // the second glide replaces the first one
     list->navigationToIndex(
         goal, [&] { ++arrivals; }, false);
     engine.step(0.02);
@@ -204,7 +204,7 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   list->object()->setActive(true);
   EXPECT_EQ(alpha(), 1);
   EXPECT_EQ(list->GetCellTransByIndex(89), none);
-  // Before the first item there is no gap to go to.
+  // Before the first item there is no gap, so the list stops at the item.
   list->navigationToIndex(
       1, [&] { ++arrivals; }, false);
   engine.steps(60, 0.02);
@@ -214,7 +214,7 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
 
 TEST_F(ReuseListTest, IsFilledGrownAndMovedWhileItsScreenIsHidden) {
   screen->setActive(false);
-  Ref<UScrollViewReuse> list = List();  // which has never been on the screen
+  Ref<UScrollViewReuse> list = List();  // a list that has never been on the screen
   list->InitWithData(100, Bind(), cell);
   screen->setActive(true);
   engine.step();
@@ -309,9 +309,9 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   track->showArena = arena;
   track->scrollView = list;
   track->selfTrans = copy->transform();
-  track->InitTrackData(6);  // while nobody has seen it
+  track->InitTrackData(6);  // the track is set up before anybody has seen it
   engine::wakeTree(object);
-  arena->setSizeDelta({400, 400});  // comes with the layout
+  arena->setSizeDelta({400, 400});  // the layout gives the area its size late
   arena->setPosition(list->transform()->position());
   list->InitWithData(100, Bind(), cell);
   auto state = [&] {
@@ -319,17 +319,17 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
     return copy->active() ? engine::toInt(copy->transform()->anchoredPosition().y) : 0;
   };
   list->navigationToIndex(4, none, true);
-  EXPECT_EQ(state(), 0);  // it shows itself
+  EXPECT_EQ(state(), 0);  // the item is in view, so nothing points to it
   list->navigationToIndex(50, none, true);
   EXPECT_EQ(state(), 190);
   for (auto [item, height] : {std::pair(60, -190), {51, 0}, {6, 190}}) {
-    track->InitTrackData(item);  // where it stands
+    track->InitTrackData(item);  // now the pointer is to show where this item stands
     EXPECT_EQ(state(), height);
   }
   list->RefreshData(100, true);
   EXPECT_EQ(state(), -190);
   track->InitTrackData(2);
-  list->removeIndex(1);  // the next one gets its number
+  list->removeIndex(1);  // the next item gets the number of the removed one
   engine.steps(20);
   EXPECT_EQ(state(), 0);
   list->RefreshData(100, true);
@@ -339,7 +339,7 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   EXPECT_EQ(state(), -190);
   track->InitTrackData(51);
   EXPECT_EQ(state(), 0);
-  track->InitTrackData(0);  // it has left the list
+  track->InitTrackData(0);  // an item that has left the list has no pointer
   list->navigationToIndex(1, none, true);
   EXPECT_EQ(state(), 0);
 }
@@ -522,7 +522,7 @@ TEST_F(ReuseListTest, TheRulesMoveTheViewWhileItIsFilled) {
   engine.steps(2);
   EXPECT_EQ(PlaceOf(list, 999), 300);
   EXPECT_LE(lua.Global<int>("cells"), 6);
-  // What they want first doesn't leave it half filled.
+  // Rules that remove an item from within a cell don't leave the list half filled.
   lua.SetGlobal("remove", Delegate<void()>([&] { list->removeIndex(50); }));
   lua.Run("onChange = function(item) if item == 2 then onChange = nil; remove() end end", "");
   list->RefreshData(100, true);
@@ -553,7 +553,7 @@ TEST_F(ReuseListTest, AClearedListStaysEmptyUntilItIsFilled) {
   EXPECT_EQ(lua.Global<int>("cells"), 0);
   list->RefreshData(100, true);
   EXPECT_EQ(PlaceOf(list, 3), 330);
-  // One that the rules destroy is replaced.
+  // A cell that the rules have destroyed is replaced.
   destroyNow(list->GetCellTransByIndex(0)->object());
   list->RefreshData(100, false);
   EXPECT_EQ(PlaceOf(list, 0), 0);

@@ -27,13 +27,13 @@ class ScreenBlurTest : public CameraTest {
     uiCamera->setTag("UICamera");
     uiCamera->add<engine::Camera>();
     uiCamera->add<engine::CameraSettings>()->kind = engine::CameraSettings::Kind::Overlay;
-    Ref<SceneObject> other = engine::createObject("Camera_0001_map");  // of another mode
+    Ref<SceneObject> other = engine::createObject("Camera_0001_map");  // the camera of another mode
     other->add<engine::Camera>();
     other->add<engine::CameraSettings>();
     engine::createObject("MainLight_0001_map")->add<engine::Light>();
     heard.clear();
   }
-  ~ScreenBlurTest() override { cameras->Destroy(); }  // with the shared picture
+  ~ScreenBlurTest() override { cameras->Destroy(); }  // also ends the picture that the panels share
 
   static void Share(bool shares) {
     LuaManager::Instance()->LoadString("Config.IsPanelNeedCacheCapture = " +
@@ -90,7 +90,7 @@ TEST_F(ScreenBlurTest, APartOfAPanelShowsWhatIsBehindThatPart) {
   view->orthographicSize = 450;  // a unit for each pixel
   uiCamera->transform()->setPosition({800, 450, -10});
   for (const Ref<UScreenBlur>& blur :
-       {Panel(), Panel()}) {  // the second one gets the first one's picture
+       {Panel(), Panel()}) {  // the second panel gets the first one's picture
     blur->transform()->setPosition({480, 270, 0});
     blur->manualReset(none);
     engine.steps(3);
@@ -105,7 +105,7 @@ TEST_F(ScreenBlurTest, APartOfAPanelShowsWhatIsBehindThatPart) {
 TEST_F(ScreenBlurTest, PanelsOverOneViewShareAPictureUntilTheLastOneGivesItBack) {
   Ref<UScreenBlur> first = Panel(), second = Panel();
   first->manualReset(none);
-  second->manualReset(none);  // both grab one, and one of them goes
+  second->manualReset(none);  // both panels grab a picture, but only one of them is kept
   engine.steps(2);
   Ref<engine::Texture> picture = Shown(first);
   EXPECT_EQ(Shown(second), picture);
@@ -134,15 +134,16 @@ TEST_F(ScreenBlurTest, APictureGoesBackToTheModeThatKeepsIt) {
   frames(20);
   EXPECT_FALSE(picture);
 
-  cameras->DeleteCamera(CamEnum::BIGWORLD);  // as at the login
+  cameras->DeleteCamera(CamEnum::BIGWORLD);  // the login deletes the world's camera, too
   for (int i = 0; i < 2; ++i) {
     blur->manualReset(none);
     engine.steps(2);
-    EXPECT_EQ(Textures(), 0u);  // nothing is seen, and that before is gone
+    // Without a camera nothing is grabbed, and the former picture is gone.
+    EXPECT_EQ(Textures(), 0u);
   }
 }
 
-// Whatever ends a capture, its callback comes once, and nothing stays.
+// Whatever ends a capture, its callback comes once, and no texture stays.
 TEST_F(ScreenBlurTest, ACaptureMayEndAtAnyMoment) {
   const std::pair<const char*, void (*)(const Ref<UScreenBlur>&)> endings[] = {
       {"released", [](const Ref<UScreenBlur>& blur) { blur->ReleaseCapture(); }},
@@ -161,7 +162,7 @@ TEST_F(ScreenBlurTest, ACaptureMayEndAtAnyMoment) {
       if (blur) engine::destroy(blur->panelRoot.lock());
       this->frames(20);
       EXPECT_EQ(Textures(), 0u);
-      heard.clear();  // of the camera
+      heard.clear();  // forgets what the camera has told
     }
   }
 }
@@ -172,7 +173,7 @@ TEST_F(ScreenBlurTest, WithoutAPictureTheCallbackComesAtOnce) {
   blur->manualReset(note("not allowed"));
   engine.step();
   EXPECT_FALSE(
-      blur->object()->get<engine::RawImage>()->enabled());  // an empty one would hide the view
+      blur->object()->get<engine::RawImage>()->enabled());  // an empty picture would hide the view
   GameQuality::Instance()->SetUIBlur(true);
   for (const auto& one : engine::allComponents<engine::CameraSettings>()) {
     if (one->object() != uiCamera) engine::destroyNow(one);
@@ -203,7 +204,7 @@ TEST_F(ScreenBlurTest, APictureComesThoughItsCallbackFails) {
   engine.expectError("a fault in the rules");
   engine.steps(2);
   EXPECT_EQ(Shown(blur)->width, 640);
-  EXPECT_EQ(Textures(), 1u);  // what was grabbed has gone back
+  EXPECT_EQ(Textures(), 1u);  // the other texture has gone back to its pool
 }
 
 TEST_F(ScreenBlurTest, PlayedAtRandomEveryCallbackComesAndNoPictureStays) {
@@ -218,7 +219,7 @@ TEST_F(ScreenBlurTest, PlayedAtRandomEveryCallbackComesAndNoPictureStays) {
     Played& panel = panels[random() % panels.size()];
     if (!panel.blur) panel = {Panel(), std::make_shared<int>(0)};
     if (chance(3)) {
-      *panel.waiting = 1;  // one more request takes the place of an earlier one
+      *panel.waiting = 1;  // a later request takes the place of an earlier one
       panel.blur->manualReset([waiting = panel.waiting] { *waiting = 0; });
     }
     if (chance(4)) panel.blur->ReleaseCapture();

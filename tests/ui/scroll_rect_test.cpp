@@ -41,7 +41,8 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   area->BringViewToTargetTrans(child, {0, 50}, true, [&] { ++arrivals; });
   EXPECT_EQ(Place(), 1050);
   EXPECT_EQ(arrivals, 1);
-  area->setPosition({0, std::numeric_limits<float>::quiet_NaN()});  // no place
+  // Not-a-number is no place, so the area stays.
+  area->setPosition({0, std::numeric_limits<float>::quiet_NaN()});
   EXPECT_EQ(Place(), 1050);
   area->ResetPosition();
   EXPECT_EQ(Place(), 0);
@@ -56,12 +57,12 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   engine.steps(2, 0.02);
   drag({{200, 100}, {200, 120}, {200, 130}}, 0.02);
   engine.steps(60, 0.02);
-  EXPECT_GT(Place(), 300);  // the finger has ended it
+  EXPECT_GT(Place(), 300);  // the finger has ended the glide
   EXPECT_EQ(arrivals, 2);
   child->setLocalPosition({200, -1900, 0});
   area->BringViewToTargetTrans(child, {}, false, [&] { ++arrivals; });
   engine.steps(60, 0.02);
-  EXPECT_EQ(Place(), 1600);  // its end is as near as it gets
+  EXPECT_EQ(Place(), 1600);  // the list's end is as near as it gets
   EXPECT_EQ(arrivals, 3);
   child->setLocalPosition({200, -1000, 0});
 
@@ -138,7 +139,7 @@ TEST_F(ScrollRectTest, TheLatestOrderCounts) {
       first.give();
       engine.step(0.02);
       second.give();
-      screen->setActive(false);  // it is there at once
+      screen->setActive(false);  // a hidden list arrives at its goal at once
       EXPECT_NEAR(Place(), second.place, 0.1f);
       screen->setActive(true);
       engine.steps(3);
@@ -237,7 +238,7 @@ TEST_F(ScrollRectTest, DragsAreBanned) {
   EXPECT_EQ(axes(), 0);
   area->BanScrollDrag(true);
   area->BanScrollDrag(false);
-  EXPECT_EQ(axes(), 0);  // the other ban holds
+  EXPECT_EQ(axes(), 0);  // the list's other ban still holds
   GuideManager::Instance()->NewGuideFinish(true);
   area->CheckBanScrollDrag();
   EXPECT_EQ(axes(), 2);

@@ -35,7 +35,7 @@ TEST_F(SliderControls, ItGlidesUpAndJumpsDown) {
   slider->setValue(0);
   engine.step();
   EXPECT_GT(slider->value(), 0);
-  slider->setValue(slider->value());  // stays where it is
+  slider->setValue(slider->value());  // setting the same value moves nothing
   float stopped = slider->value();
   engine.steps(4);
   EXPECT_EQ(slider->value(), stopped);
@@ -133,7 +133,7 @@ TEST_F(SliderControls, TheEnergyBarTellsItsMaterialWhereItsPictureLies) {
   image->object()->setActive(false);
   image->object()->add<UIMainPowerSlider>()->SetSlider(0.4f);
   image->object()->setActive(true);
-  image->spriteAtlas(atlas);  // it comes late
+  image->spriteAtlas(atlas);  // the atlas comes after the value
   engine.step();
   EXPECT_EQ(image->material()->get<engine::Vec4>("_UV"), engine::Vec4(0.1f, 0.2f, 0.5f, 0.25f));
   EXPECT_EQ(image->material()->get<float>("_Progress"), 0.4f);
@@ -169,7 +169,7 @@ TYPED_TEST(DropdownItems, AFingerPicksOne) {
   dropdown->item = item;
   dropdown->setOptions({{"low", none}, {"high", none}});
   this->tap({50, 110});
-  this->tap({50, 70});  // the second one, below the first
+  this->tap({50, 70});  // taps the second item, below the first one
   EXPECT_EQ(dropdown->value(), 1);
   EXPECT_FALSE(dropdown->isOpen());
 }

@@ -93,7 +93,7 @@ TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
   EXPECT_EQ(text->transform()->localScale(), Vec3(0.5f, 0.5f, 0.5f));
   EXPECT_EQ(text->transform()->pivot(), Vec2(0.5f, 0.5f));
   EXPECT_EQ(text->horizontalAlign(), HorizontalAlign::Center);
-  text = engine::copy(text->object(), canvas)->get<UText>();  // as lists do
+  text = engine::copy(text->object(), canvas)->get<UText>();  // lists copy their cells like this
   text->setText("short");
   EXPECT_EQ(text->transform()->localScale(), Vec3::one);
   EXPECT_EQ(text->transform()->pivot(), Vec2(0, 0.5f));
@@ -134,7 +134,7 @@ TEST_F(TextControls, AWrappingTextInAColumnLooksTheSameWhateverItSaidBefore) {
   group->setExpands(false, false);
   Ref<UText> text = shrinking({0, 0, 300, 300}, true);
   text->transform()->setParent(column->transform(), false);
-  const std::string lines = "two lines of it";  // 150 wide
+  const std::string lines = "two lines of it";  // 150 wide at this size
   for (const char* before : {"", "short", "so much that even the smallest letters need lines"}) {
     text->setText(before);
     engine.step();
@@ -163,7 +163,7 @@ TEST_F(TextControls, ARectangleTakesTheSizeOfItsText) {
   EXPECT_EQ(bubble->transform()->rect().size(), Vec2(70, 32));
   EXPECT_EQ(line->transform()->rect().size(), Vec2(60, 1));
   text->setText("four");
-  bubble->FitterSize();  // without waiting for the frame
+  bubble->FitterSize();  // the bubble gets its size without waiting for the frame
   EXPECT_EQ(bubble->transform()->rect().size(), Vec2(40, 32));
 }
 
@@ -174,7 +174,8 @@ TEST_F(TextControls, WhatFollowsATextInItsRowMakesRoomForIt) {
   Ref<engine::Transform> next = place<engine::Graphic>({0, 0, 10, 20}, row)->transform();
   text->setFontSize(10);
   engine.step();
-  text->horizontalFit(UText::FitMode::PreferredSize);  // told long after it came
+  // The text is told to fit itself long after it came.
+  text->horizontalFit(UText::FitMode::PreferredSize);
   for (const char* words : {"four", "eight, now", "six, no"}) {
     text->setText(words);
     engine.step();
@@ -235,7 +236,8 @@ TEST_F(TextControls, GrayHidesColoursAndBringsThemBack) {
   EXPECT_EQ(text->color(), Color(0.67f, 0.67f, 0.67f, 0.8f));
   EXPECT_TRUE(text->ignoresColorTags());
   EXPECT_FALSE(text->hasGradient());
-  text = engine::copy(text->object(), canvas)->get<UText>();  // it comes back to the same colours
+  // The copy comes back to the same colours.
+  text = engine::copy(text->object(), canvas)->get<UText>();
   text->SetGray(false);
   EXPECT_EQ(text->color(), Color(1, 0.5f, 0, 0.8f));
   EXPECT_FALSE(text->ignoresColorTags());
@@ -302,7 +304,7 @@ TEST_F(TextControls, LettersAreFilledWithAPicture) {
 
   Ref<engine::Texture> sea = text->faceTexture;
   text->SetFaceTexture("pictures/land");
-  text->SetFaceTexture(sea);  // before that one is there
+  text->SetFaceTexture(sea);  // another material is set before the texture is there
   load();
   EXPECT_EQ(text->faceTexture, sea);
 }
@@ -327,7 +329,7 @@ TEST_F(TextControls, NumbersSpreadAndColoursRunFromBelow) {
   EXPECT_EQ(vertices[4].position.x, -50 + 10 + 6);
   EXPECT_EQ(vertices[0].color, (engine::Color32{0, 0, 0, 55}));
   EXPECT_EQ(vertices[1].color, (engine::Color32{200, 100, 0, 255}));
-  number->setColor({1, 1, 1, 0});  // its fade has ended
+  number->setColor({1, 1, 1, 0});  // a fade has made the number invisible
   engine.step();
   EXPECT_EQ(number->mesh().vertices()[1].color.a, 0);
   number->setText("1\n1");

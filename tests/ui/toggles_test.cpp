@@ -37,7 +37,7 @@ class ToggleRow : public ControlScreen {
   std::vector<int> chosen;
 };
 
-// On a screen with 515 dots an inch that is 20 pixels.
+// On a screen with 515 dots an inch a millimetre is 20 pixels.
 TEST_F(ToggleRow, ATapOnAListMayRollByAMillimetre) {
   group->object()->add<engine::ScrollArea>();
   engine::device().dpi = 515;
@@ -55,14 +55,14 @@ TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   toggles[0]->AddListener([&](bool on) { told += on ? "0+" : "0-"; });
   toggles[2]->AddListener([&](bool on) { told += on ? "2+" : "2-"; });
   tap({250, 50});
-  tap({250, 50});  // too soon
+  tap({250, 50});  // the second tap comes too soon to count
   EXPECT_EQ(state(), "--+-");
   EXPECT_EQ(told, "0-2+");
   EXPECT_THAT(chosen, ElementsAre(3));
   engine.steps(4);
   EXPECT_NEAR(group->moveGraphic->anchoredPosition().x, 50, 1e-3);
   toggles[2]->transform()->setAnchoredPosition(
-      {-50, 0});  // by a layout, since one before it has gone
+      {-50, 0});  // a layout has moved the toggle, since one before it has gone
   engine.step();
   EXPECT_NEAR(group->moveGraphic->anchoredPosition().x, -50, 1e-3);
   toggles[2]->transform()->setAnchoredPosition({50, 0});
@@ -73,7 +73,7 @@ TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   toggles[3]->silentSet(false, false);
   toggles[2]->silentSet(true, false);
   EXPECT_EQ(heard(), "audio/toggle_click; ");
-  tap({250, 50});  // the last one stays on
+  tap({250, 50});  // the last toggle that is on stays on
   EXPECT_EQ(state(), "--+-");
   EXPECT_EQ(told, "0-2+");
   EXPECT_EQ(heard(), "audio/toggle_click; ");
@@ -104,7 +104,7 @@ TEST_F(ToggleRow, TheRulesChooseOnAHiddenScreen) {
   EXPECT_EQ(state(), "---+");
   toggles[0]->object()->setActive(false);
   row->setActive(false);
-  group->SelectIndex(1, false, false, false);  // of those that will show
+  group->SelectIndex(1, false, false, false);  // the index counts the toggles that will show
   row->setActive(true);
   EXPECT_EQ(state(), "--+-");
   EXPECT_FLOAT_EQ(group->moveGraphic->anchoredPosition().x, 50);
@@ -116,7 +116,7 @@ TEST_F(ToggleRow, AHiddenOneKeepsItsTogglesWhenTheyAreCountedAnew) {
   toggles[1]->transform()->setParent(side->transform());
   row->setActive(false);
   group->RemoveToggleByIndex(2);
-  EXPECT_FALSE(toggles[3]->group());  // the one below the side comes last
+  EXPECT_FALSE(toggles[3]->group());  // the toggle below the side is counted last
   toggles[3]->object()->setActive(false);
   group->rebindGroup();
   row->setActive(true);
@@ -169,7 +169,7 @@ TEST_F(ToggleRow, TheRulesChooseByPlace) {
   group->RemoveToggleByIndex(1);
   EXPECT_FALSE(toggles[1]->group());
   group->disActiveAll();
-  EXPECT_EQ(state(), "-+-+");  // it has left; the last one stays
+  EXPECT_EQ(state(), "-+-+");  // toggle 1 has left the group, and the last one on stays on
 }
 
 TEST_F(ToggleRow, APlaceMeansTheSameOneAfterItWasHidden) {
@@ -212,7 +212,7 @@ TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayMakeItAgain) {
   EXPECT_EQ(group->FirstActiveToggle(), toggles[2]);
 }
 
-// Each of them hears of the first choice, before or after the group does.
+// Each listener hears of the first choice, before or after the group does.
 TEST_F(ToggleRow, TheLastChoiceCountsWhoeverMakesIt) {
   for (bool maySwitchOff : {false, true}) {
     for (int listener = 0; listener < 4; ++listener) {
@@ -283,7 +283,7 @@ TEST_F(ControlScreen, AToggleShowsItsStateInManyWays) {
   auto own = moves(0), ofPanel = moves(7);
   toggle->tweenAnimation = {own->object()};
   toggle->activeTweenGroup = 7;
-  toggle->tweenPlayLoopState = 7;  // each way once
+  toggle->tweenPlayLoopState = 7;  // each direction plays once
   object->setActive(true);
   EXPECT_EQ(toggle->graphic->alpha(), 0);
 
@@ -302,8 +302,10 @@ TEST_F(ControlScreen, AToggleShowsItsStateInManyWays) {
   EXPECT_NEAR(own->transform()->localPosition().x, 0, 1e-3);
   toggle->isOn(true);
   engine.steps(5);
-  EXPECT_NEAR(own->transform()->localPosition().x, 0, 1e-3);       // not again
-  EXPECT_NEAR(ofPanel->transform()->localPosition().x, 10, 1e-3);  // at once
+  // The toggle's own tween doesn't play a second time.
+  EXPECT_NEAR(own->transform()->localPosition().x, 0, 1e-3);
+  // The panel's tween is at its end at once.
+  EXPECT_NEAR(ofPanel->transform()->localPosition().x, 10, 1e-3);
 }
 
 TEST_F(ControlScreen, WhoHearsOfATogglesTweenMaySwitchItAgainWithOthers) {

@@ -130,7 +130,7 @@ TEST_F(TweenComponentTest, EachKindChangesItsOwnValue) {
     engine.steps(5);
     std::vector<float> half = state();
     kind->backPlay(false);
-    engine.steps(11);  // back where it was
+    engine.steps(11);  // the object is back where it was
     return half;
   };
   auto make = [&]<class Kind>(auto from, auto to) {
@@ -195,7 +195,7 @@ TEST_F(TweenComponentTest, SimpleOnesPlayWhileTheyAreEnabled) {
   move->Play();
   after(0.5);
   move->SetAction([&] { heard.push_back("moved again"); });
-  move->Play();  // anew
+  move->Play();  // plays anew, and calls the new action
   after(0.7);
   EXPECT_THAT(heard, ElementsAre("moved"));
   after(0.5);

@@ -29,7 +29,7 @@ class TweenLayoutTest : public ListTest {
     place("shown", cells.back(), {0, 0, 400, 100});
     return cells.back();
   }
-  // In tenths.
+  // The alphas of the cells, in tenths.
   std::vector<int> alphas() const {
     std::vector<int> all;
     for (const auto& one : cells) {
@@ -57,7 +57,8 @@ TEST_F(TweenLayoutTest, CellsComeOneAfterAnother) {
   EXPECT_EQ(cells[0]->children()[0]->transform()->anchoredPosition().y, 50);
   EXPECT_THAT(after(3), ElementsAre(10, 10, 0));
   EXPECT_FALSE(tween->bFadeInFinish);
-  EXPECT_THAT(after(1), ElementsAre(10, 10, 5));  // those that are off leave a gap
+  // Cells that are switched off still take their turn.
+  EXPECT_THAT(after(1), ElementsAre(10, 10, 5));
   after(2);
   EXPECT_TRUE(tween->bFadeInFinish);
 }
@@ -75,7 +76,7 @@ TEST_F(TweenLayoutTest, RowsLeaveNoGap) {
   EXPECT_THAT(after(2), ElementsAre(10, 5));
 }
 
-// Whatever ends it, all cells are there, and so are those that come afterwards.
+// Whatever ends the tween, all cells are there, and so are those that come afterwards.
 TEST_F(TweenLayoutTest, ItMayEndAtAnyMoment) {
   const std::function<void()> ends[] = {
       [&] { tween->backPlay(false); },
@@ -152,7 +153,7 @@ TEST_F(TweenLayoutTest, ItPlaysInThePanelsSequence) {
   root->PlayEnterGroupSequence(false, none);
   engine.step();
   root->PlayUITweenByGroup(
-      1, [&] { ++ends; }, false);  // it leaves before all have come
+      1, [&] { ++ends; }, false);  // the panel leaves before all cells have come
   EXPECT_EQ(ends, 2);
 }
 

@@ -114,7 +114,7 @@ TEST_F(UIHelperTest, ModelsShowInAPicture) {
   shown = render->Show3dModelWithRawImage(New<engine::Template>(), image, {}, {}, 1);
   EXPECT_EQ(shown->transform()->parent(), render->modelRoot);
 
-  // On a tab that was never seen.
+  // The object stands on a tab that was never seen.
   Ref<SceneObject> later = createObject("later");
   later->setActive(false);
   later->add<engine::Camera>();
@@ -128,7 +128,7 @@ TEST_F(UIHelperTest, ModelsShowInAPicture) {
   render->Show3dModelWithRawImage(hero, plain, {}, {}, 1);
   engine::destroyNow(later);
   engine.step();
-  EXPECT_EQ(image->mesh().vertexCount(), 0);  // no white rectangle
+  EXPECT_EQ(image->mesh().vertexCount(), 0);  // no white rectangle shows before the picture comes
   EXPECT_EQ(plain->mesh().vertexCount(), 0);
 }
 

@@ -25,12 +25,13 @@ class VideoPlayerTest : public ClientTest {
       player->AddListener(event, [this, event] { heard.push_back(engine::enumName(event)); });
     }
   }
-  ~VideoPlayerTest() override { engine::destroyNow(screen); }  // while `heard` still stands
+  // Ends the screen while `heard` still stands.
+  ~VideoPlayerTest() override { engine::destroyNow(screen); }
   void WriteVideo(const std::string& name, const std::string& format) {
     Write(name + ".mp4", beginOfVideo);
     Write(name + ".mp4.json", format);
   }
-  // English ones, one text after another.
+  // English subtitles, one text after another.
   static Ref<SubtitlesI18NConfig> Config(std::vector<SubtitleConfig::Subtitle> subtitles) {
     auto english = New<SubtitleConfig>();
     english->subtitles = std::move(subtitles);
@@ -59,7 +60,7 @@ TEST_F(VideoPlayerTest, PlaysIntoTheRawImageBesideIt) {
   EXPECT_TRUE(image->running());
   auto picture = refCast<RenderTexture>(image->texture());
   EXPECT_EQ(picture->width, 320);
-  player->Load("sea.mp4");  // the same one stays
+  player->Load("sea.mp4");  // a second load keeps the same texture
   engine.step();
   EXPECT_THAT(Take(), ElementsAre("Prepare", "Prepare"));
   player->Play(false);
@@ -70,7 +71,7 @@ TEST_F(VideoPlayerTest, PlaysIntoTheRawImageBesideIt) {
   player->Load("land.mp4");
   engine.step();
   EXPECT_THAT(Take(), ElementsAre("Prepare"));
-  EXPECT_FALSE(picture);  // given back
+  EXPECT_FALSE(picture);  // the texture was given back
 }
 
 TEST_F(VideoPlayerTest, AMissingVideoEndsForItsListeners) {
@@ -122,7 +123,7 @@ TEST_F(VideoPlayerTest, SubtitlesWaitForEachOther) {
   }
   EXPECT_THAT(shown, ElementsAre("", "two\nlines 中", "next", "", "last", "", "two\nlines 中"));
 
-  // The next video has fewer.
+  // The next video has fewer subtitles.
   player->SubtitlesI18NConfig(Config({{0, 9, "only"}}));
   player->Play(Path::RelativeToStreamingAssetsFolder, "land.mp4", false);
   engine.steps(4);
@@ -181,7 +182,7 @@ TEST_F(VideoPlayerTest, OneThatNeverPlaysIsOver) {
   screen->setActive(true);
   player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", false);
   engine.steps(3);
-  screen->setActive(false);  // amid it
+  screen->setActive(false);  // the screen is switched off in the middle of the video
   EXPECT_THAT(Take(), ElementsAre("Prepare", "End"));
   screen->setActive(true);
   player->Load("sea.mp4");
@@ -191,7 +192,7 @@ TEST_F(VideoPlayerTest, OneThatNeverPlaysIsOver) {
 
   screen->setActive(true);
   player->Play(Path::RelativeToStreamingAssetsFolder, "land.mp4", false);
-  engine::destroy(screen);  // while it is prepared
+  engine::destroy(screen);  // the screen goes while the video is prepared
   engine.steps(2);
   EXPECT_THAT(Take(), ElementsAre("End"));
 }

@@ -45,7 +45,8 @@ class BlocksTest : public CameraTest {
     Asset("MapVTConfig", R"("MapVTConfig")");
     Asset("FormationNewConfig", R"("FormationNewConfig")");
     Asset("RoleGameData", R"("RoleGameDatas")");
-    Write("Works/Resources/Asset/MapGlobal.bytes", "\x02" + std::string(1500, '\0'));  // tile 1
+    // Marks tile 1 alone.
+    Write("Works/Resources/Asset/MapGlobal.bytes", "\x02" + std::string(1500, '\0'));
     Asset("MapLod", R"("MapLod", "LodDatas": [{"Id": 0, "Max": 10}, {"Id": 1, "Min": 10, "Max": 20},
       {"Id": 2, "Min": 20, "Max": 30}, {"Id": 3, "Min": 30, "Max": 40}],
       "LodResChangeHeight": [{"Id": 0}])");
@@ -82,7 +83,8 @@ class BlocksTest : public CameraTest {
 
   void Asset(const std::string& name, const std::string& content) {
     Write("Works/Resources/Asset/" + name + ".asset", R"({"class": )" + content + "}");
-    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    // Lets the engine list the folders' files anew.
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);
   }
   void Model(const std::string& name) {
     Write("Works/Resources/models/prefabs/" + name + ".asset",
@@ -119,7 +121,7 @@ class BlocksTest : public CameraTest {
                                       trees + R"(], "EMapSTreeNodeLod": )" + node(empties));
   }
 
-  // Time passes.
+  // Lets time pass, in steps of 0.1 seconds.
   void run(int steps) {
     for (int i = 0; i < steps; ++i) {
       engine.step(0.1);
@@ -156,7 +158,7 @@ class BlocksTest : public CameraTest {
     for (const auto& [id, map] : maps->GetAllRenderMaps()) ids.push_back(id);
     return ids;
   }
-  // All that stands there and is visible.
+  // All things that stand on the blocks and are visible.
   Names Shown() const {
     auto names = std::make_shared<Names>();
     for (int id : Loaded()) {
@@ -172,7 +174,7 @@ class BlocksTest : public CameraTest {
   static bool IsVisible(const Ref<MapTreeActor>& actor) {
     return actor && actor->LodAvailable() && !actor->IsFogHide;
   }
-  // Those in stock are far away.
+  // Counts the models of a kind that stand on the map. Unused ones are kept far away.
   static size_t Count(const std::string& model) {
     size_t count = 0;
     for (const auto& renderer : engine::allComponents<engine::MeshRenderer>()) {
@@ -185,7 +187,7 @@ class BlocksTest : public CameraTest {
   Ref<MapManager> maps = MapManager::Instance();
   Ref<LodManager> lods = LodManager::Instance();
   Names told;  // "+7" for a place that comes, "-7" for one that goes; those of one message together
-  std::function<void(const std::string&)> onTold;  // a rule that answers
+  std::function<void(const std::string&)> onTold;  // a rule that answers what it is told
 
  private:
   static std::string Bodies(int block, int first, const std::vector<Thing>& things) {

@@ -21,7 +21,7 @@ TEST_F(BlocksTest, BlocksFollowTheCamera) {
   struct {
     Vec2 center;
     float size;
-    std::vector<int> blocks;  // the nearest first
+    std::vector<int> blocks;  // numbers of the blocks, the nearest first
   } views[] = {
       {{240, 240}, 100, {0}},
       {{400, 240}, 10, {0, 1}},  // a view is at least half a block wide
@@ -70,7 +70,7 @@ TEST_F(BlocksTest, WhoWillMoveIsCalledOnceTheGroundIsThere) {
   maps->WillMoveTo({960, 240}, note("arrived"));
   EXPECT_THAT(Loaded(), UnorderedElementsAre(0, 1, 2));
   EXPECT_THAT(heard, Not(testing::Contains("arrived")));
-  look({241, 240});  // as when a panel closes
+  look({241, 240});  // the world is looked at again, as when a panel closes
   EXPECT_THAT(Loaded(), UnorderedElementsAre(0, 1, 2));
   run(10);
   EXPECT_EQ(std::ranges::count(heard, "arrived"), 1);
@@ -124,7 +124,7 @@ TEST_F(BlocksTest, WhatIsInViewStandsThere) {
   EXPECT_THAT(Shown(), ElementsAre("oak", "deer"));
   lookFor({100, 240});
   EXPECT_THAT(Shown(), ElementsAre("far oak"));
-  // Half a view further, towards a block that isn't touched.
+  // This view reaches half its size further, towards a block that the first one doesn't touch.
   lookFor({420, 240});
   EXPECT_THAT(Shown(), ElementsAre("next oak"));
   look(elsewhere);
@@ -177,12 +177,13 @@ TEST_F(BlocksTest, FogHidesWhatItCoversUntilItLifts) {
   EXPECT_THAT(Shown(), ElementsAre("oak"));
   Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
   LuaManager::Instance()->LoadString("isFog = false");
-  fog->OnFogChange({200, 200, 40, 40}, true);  // up to its upper corner, which doesn't belong to it
+  // The area reaches to the hut, but its upper corner doesn't belong to it.
+  fog->OnFogChange({200, 200, 40, 40}, true);
   EXPECT_THAT(Shown(), ElementsAre("oak"));
   fog->OnFogChange({240, 240, 40, 40}, true);
   EXPECT_THAT(Shown(), ElementsAre("hut", "oak"));
   LuaManager::Instance()->LoadString("isFog = true");
-  fog->OnFogChange({0, 0, 480, 480}, true);  // it has lifted elsewhere
+  fog->OnFogChange({0, 0, 480, 480}, true);  // the rules say that the fog has lifted elsewhere
   EXPECT_THAT(Shown(), ElementsAre("oak"));
 }
 
@@ -240,9 +241,9 @@ TEST_F(BlocksTest, BlockedGroundIsFoundInASquareOfTiles) {
   EXPECT_FALSE(maps->IsPosInBlock({8, 3}));
   EXPECT_TRUE(maps->IsInBlock({10, 10}, 7));
   EXPECT_FALSE(maps->IsInBlock({20, 10}, 7));
-  EXPECT_TRUE(maps->IsOverLayBlock({0, 10, 20, 2}));  // as high as it is wide
+  EXPECT_TRUE(maps->IsOverLayBlock({0, 10, 20, 2}));  // a view as high as it is wide
   EXPECT_FALSE(maps->IsOverLayBlock({0, 10, 2, 20}));
-  for (float edge : {5, 4795}) {  // of the world
+  for (float edge : {5, 4795}) {  // edges of the world
     EXPECT_FALSE(maps->IsInBlock({edge, 20}, 3)) << edge;
     EXPECT_TRUE(maps->IsInBlock({edge, 20}, 12)) << edge;
   }
@@ -265,8 +266,8 @@ class HeldTilesTest : public BlocksTest {
       engine::waitForPool();
     }
   }
-  static constexpr int held = 72061;  // at (244, 240)
-  static constexpr float castle = 3;  // less than a tile
+  static constexpr int held = 72061;  // the tile at (244, 240)
+  static constexpr float castle = 3;  // the castle's radius, less than a tile
 };
 
 TEST_F(HeldTilesTest, SceneryGivesWayToACastleAndComesBack) {
@@ -300,7 +301,7 @@ TEST_F(HeldTilesTest, ATileThatIsFreedAtOnceKeepsItsScenery) {
   maps->SetActorBlockFlag(held, castle, false);
   settle();
   EXPECT_THAT(Shown(), ElementsAre("oak", "other"));
-  // Now while the block's table is loading.
+  // Now the tile is freed while the block's table loads.
   maps->SetActorBlockFlag(held, castle, true);
   maps->Tick(0);
   maps->SetActorBlockFlag(held, castle, false);
@@ -320,14 +321,14 @@ TEST_F(HeldTilesTest, SceneryGivesWayUntilTheLastOfItsNeighboursHasGone) {
   settle();
   EXPECT_TRUE(maps->IsTileOccupied(72060));
   EXPECT_THAT(Shown(), ElementsAre("other"));
-  maps->SetActorBlockFlag(held + 1, castle, true);  // it is held already
+  maps->SetActorBlockFlag(held + 1, castle, true);  // a tile that is held already is held once more
   maps->SetActorBlockFlag(held + 1, castle, false);
   settle();
   EXPECT_FALSE(maps->IsTileOccupied(72060));
 }
 
 TEST_F(HeldTilesTest, AllSceneryComesBackWhoeverLeavesLast) {
-  constexpr int atTheEdge = 72119;  // beside the next block
+  constexpr int atTheEdge = 72119;  // a tile beside the next block
   Asset("MapActorBlock1",
         R"("MapActorBlock", "ActorBlocks": [{"TileId": 72119, "ActorTileIds": [72121]}])");
   maps->SetActorBlockFlag(atTheEdge, 8, true);
@@ -452,7 +453,7 @@ TEST_F(EmptyPlacesTest, PlacesThatTheRulesAdd) {
   run(2);
   EXPECT_THAT(told, ElementsAre("+7", "+8", "-7", "-8", "-7"));
 
-  told.clear();  // the rules move one
+  told.clear();  // the rules move one of their places
   lookFor({240, 240});
   maps->SetManualEmptyActor("7", {240, 240});
   maps->DelManualEmptyActor("7");
@@ -466,7 +467,7 @@ TEST_F(EmptyPlacesTest, PlacesThatTheRulesAddFromHighUpOrWithoutAWorld) {
   lookFor({240, 240});
   maps->SetManualEmptyActor("7", {400, 240});
   EXPECT_THAT(told, IsEmpty());
-  lookFor({241, 240});  // the whole block shows
+  lookFor({241, 240});  // now the whole block shows
   EXPECT_THAT(told, ElementsAre("+7"));
 
   Ref<MapConfigManager> map = MapConfigManager::Instance();
@@ -578,7 +579,7 @@ TEST_F(BlocksTest, BlocksWithoutAGroundDontHoldTheSceneUp) {
   EXPECT_EQ(Global<int>("Ready"), 1);
 }
 
-// All that may be left over.
+// Checks all that a world could leave over.
 class LeftoversTest : public BlocksTest {
  protected:
   void ExpectNothingLeft() {
@@ -696,7 +697,7 @@ TEST_F(BlocksTest, RulesCallBackIntoTheMap) {
   }
 }
 
-// While the old view goes, the rules turn the camera: the latest view counts.
+// While the old view goes, the rules turn the camera. The latest view counts.
 TEST_F(BlocksTest, ABlockThatTheRulesAskForMeanwhileStays) {
   LuaManager::Instance()->LoadString("Priorities = { 0 }");
   Block(0, {}, {{"1", 240, 240}});

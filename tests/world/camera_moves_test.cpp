@@ -100,7 +100,7 @@ TEST_F(CameraMovesTest, AMoveBeyondTheWorldEndsAtItsEdge) {
   }
 }
 
-// Its ground comes when the player already looks at another land.
+// The goal's ground comes only when the player already looks at another land.
 TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
   makeEndlessLand();
   Run("Client.Replace(Client.MapManager, 'WillMoveTo', function(_, place, back) late = back end)");
@@ -114,7 +114,8 @@ TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
   EXPECT_THAT(heard, testing::Contains("waiting broken"));
 }
 
-// Its ground still loads, or the server's data are on their way, when the camera is sent elsewhere.
+// The camera is sent elsewhere while the first goal's ground still loads, or the server's data are
+// on their way.
 TEST_F(CameraMovesTest, AMoveThatStillWaitsEndsWithTheNextOrder) {
   Run("Client.Replace(Client.MapManager, 'WillMoveTo', function(_, place, back) late = back end)");
   auto army = New<RArm>();
@@ -152,7 +153,7 @@ TEST_F(CameraMovesTest, AMoveThatStillWaitsEndsWithTheNextOrder) {
 }
 
 TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
-  for (bool isHome : {false, true}) {  // or to a place of the rules' choice
+  for (bool isHome : {false, true}) {  // the camera goes home, or to a place of the rules' choice
     heard.clear();
     facade->GuideMoveCameraInBigWorld({600, 40, 600}, {46, 0, 0}, 20, 2, note("flown"));
     touchFrames(10);
@@ -165,7 +166,7 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
   }
 }
 
-// What stands on the map is as large as it looks from there.
+// Things on the map are as large as they look from the camera's new place.
 TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
   MapConfigManager::Instance()->MapSize = {40, 40};
   ArmManager::Instance()->_aliveRArm[7] = New<RArm>();
@@ -282,7 +283,7 @@ TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
   touchFrames(50);
   EXPECT_EQ(place(), there);
   go({520, 0, 500});
-  facade->CancelPreviewWorldMap();  // the panel closes
+  facade->CancelPreviewWorldMap();  // the panel with the preview closes
   touchFrames(200);
   EXPECT_LT(away({520, 0, 500}), 0.5f);
   EXPECT_NEAR(place().y, height, 0.1f);
@@ -300,7 +301,7 @@ TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
   EXPECT_EQ(std::ranges::count(heard, "there"), 1);
 
   float before = place().y;
-  go({800, 15, 500});  // 20 units at most; what stands there may be high
+  go({800, 15, 500});  // goals may lie up to 20 units high, as what stands there is high
   touchFrames();
   EXPECT_LT(away({800, 0, 500}), 21);
   EXPECT_GT(away({800, 0, 500}), 5);
@@ -313,7 +314,7 @@ TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
 TEST_F(CameraMovesTest, AMoveWaitsForTheServersData) {
   heard.clear();
   const Vec3 near{501, 0, 500}, far{900, 0, 900};
-  go(near, true, "near ");  // the rules have its data
+  go(near, true, "near ");  // the rules have the goal's data already
   touchFrames(100);
   EXPECT_EQ(std::ranges::count(heard, "near there"), 1);
   heard.clear();
@@ -379,7 +380,7 @@ TEST_F(CameraMovesTest, TheCameraFollowsAnArmy) {
   EXPECT_LT(away({520, 0, 500}), 2);
   EXPECT_FALSE(CameraManager::Instance()->IsCurControllerTicking());
 
-  // One that goes may come back as another army.
+  // An army that goes may come back as another one.
   facade->MoveCameraToLegionNodeObject(7, 1, 30);
   touchFrames(200);
   EXPECT_LT(away({600, 0, 500}), 2);
@@ -407,7 +408,7 @@ TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {
   EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");
 }
 
-// The player may be elsewhere when the rules tell it.
+// The player may be elsewhere when the rules tell what the world's camera may do.
 TEST_F(CameraMovesTest, WhatTheWorldsCameraMayDoIsToldInEachMode) {
   makeEndlessLand();
   auto army = New<RArm>();
@@ -435,7 +436,8 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   turned->setPosition({0, 10, -10});
   turned->setEulerAngles({30, 0, 0});
   turned->object()->get<engine::Camera>()->fieldOfView = 35;
-  facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("never"));  // not here
+  // Only the tutorial's camera turns.
+  facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("never"));
   facade->ChangeGuideCamera(true);
   EXPECT_EQ(CameraManager::Instance()->GetCurCameraFov(), 35);
   EXPECT_NEAR(turned->eulerAngles().x, 30, 0.1f);
@@ -485,7 +487,7 @@ TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
 
   Vec3 before = eye->transform()->position();
   int layers = eye->layers;
-  helper->CancelPreview();  // there is none
+  helper->CancelPreview();  // there is no preview to cancel
   EXPECT_TRUE(facade->PreviewWorldMap({490, 15, 490}, {64, 32}));
   EXPECT_LT(engine::distance(eye->transform()->position(), {490, 15, 490}), 0.1f);
   EXPECT_NE(eye->layers, layers);
@@ -496,13 +498,13 @@ TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
   facade->PreviewWorldMap({490, 15, 490}, {64, 32});
   facade->ChangeEndlessModel(false, false);
   EXPECT_FALSE(eye->target);
-  EXPECT_TRUE(cameras->NonBaseCamera());  // it is hidden
+  EXPECT_TRUE(cameras->NonBaseCamera());  // the world's camera is hidden
   EXPECT_FALSE(facade->CheckInLevelMap());
 }
 
 TEST_F(CameraMovesTest, APreviewEndsWithoutItsCamera) {
   Weak<engine::RenderTexture> picture = facade->PreviewWorldMap({900, 20, 900}, {64, 32});
-  engine::destroyNow(cameras->GetCurCamera()->object());  // with its scene
+  engine::destroyNow(cameras->GetCurCamera()->object());  // the camera goes with its scene
   EXPECT_TRUE(picture);
   facade->CancelPreviewWorldMap();
   EXPECT_FALSE(picture);
@@ -538,7 +540,7 @@ TEST_F(CameraMovesTest, WaysLeadRoundAGap) {
   std::vector<Vec2> way = facade->GetNavigationPath({5, 5}, {55, 5});
   EXPECT_NEAR(way.back().x, 30, 0.1f);
   EXPECT_NEAR(way.back().y, 5, 0.1f);
-  EXPECT_FALSE(facade->IsPosCanReach({5, 5}, {15, 5}));  // in the water
+  EXPECT_FALSE(facade->IsPosCanReach({5, 5}, {15, 5}));  // the goal lies in the water
 }
 
 }  // namespace

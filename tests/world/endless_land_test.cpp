@@ -33,7 +33,7 @@ class EndlessLandTest : public OverlayTest {
     LuaManager::Instance()->LoadString("finger = Client.engine.Vec3(" + std::to_string(x) +
                                        ", 0, 0)");
   }
-  // From a block to a place.
+  // Drags a finger from a block to a place.
   bool drag(int uid, float x) {
     PointAt(uid * 10.0f);
     EXPECT_FALSE(blocks[uid - 1]->OnTouchBegin());
@@ -58,7 +58,7 @@ class EndlessLandTest : public OverlayTest {
         ->child(uid - 1)
         ->find("endlessblock/gfx_common_gz_0" + std::to_string(number));
   }
-  // Which of selection, taken and add it shows.
+  // Which of its three markers a block shows: 1 selection, 2 taken, 3 add.
   std::string Shown(int uid) const {
     std::string shown;
     for (int number : {1, 2, 3}) {
@@ -96,7 +96,7 @@ TEST_F(EndlessLandTest, TheMarkersTellTheStateOfEachBlock) {
 }
 
 TEST_F(EndlessLandTest, ATapSelectsABlockWithALegion) {
-  EXPECT_TRUE(drag(1, 10.05f));  // held still
+  EXPECT_TRUE(drag(1, 10.05f));  // the finger holds almost still
   EXPECT_EQ(Selected(), Told());
   drop(1, 1);
   EXPECT_EQ(Tapped(), Told({{10, false}}));
@@ -113,7 +113,7 @@ TEST_F(EndlessLandTest, ATapSelectsABlockWithALegion) {
 TEST_F(EndlessLandTest, ASwipeThatBeginsOnAnEmptyBlockIsNoTap) {
   engine::Input::move(engine::Input::touches().front().fingerId, {700, 500});
   load();
-  EXPECT_FALSE(drag(2, 21));  // the map moves
+  EXPECT_FALSE(drag(2, 21));  // the map moves with the finger
   drop(2, 2);
   EXPECT_EQ(Tapped(), Told());
 }
@@ -160,7 +160,7 @@ TEST_F(EndlessLandTest, ALegionReturnsFromWhereItCantStand) {
     EXPECT_EQ(marker(1, 1)->position().x, 10);
     EXPECT_EQ(Ruler(1), REndlessLandBlock::greenRulerColor);
   }
-  EXPECT_FALSE(drag(2, 25));  // nobody stands there
+  EXPECT_FALSE(drag(2, 25));  // no legion stands on this block
   EXPECT_FALSE(drag(3, 25));
   UInput::Instance()->curTouchCount = 2;
   EXPECT_FALSE(drag(1, 25));
@@ -176,7 +176,7 @@ TEST_F(EndlessLandTest, ALegionStaysPutWhileTheFingerIsBesideTheGround) {
 TEST_F(EndlessLandTest, ASelectedBlockShowsItAgain) {
   drag(1, 25);
   drop(1, 0);
-  land->SetLegionByUid(1, 100);  // the server confirms it
+  land->SetLegionByUid(1, 100);  // the server confirms the legion's place
   EXPECT_EQ(Shown(1), "2");
   drop(1, 1);
   EXPECT_EQ(Shown(1), "1");
@@ -188,7 +188,7 @@ TEST_F(EndlessLandTest, ASelectedBlockShowsItAgain) {
   land->SpawnEndlessBlock(4, 40, {40, 0, 0}, true);
   land->SetLegionByUid(4, 400);
   for (int uid : {4, 0}) land->ChangeBlockSelect(uid);
-  load();  // only now its markers come
+  load();  // the block's markers are loaded only now
   land->ChangeBlockSelect(4);
   EXPECT_EQ(Ruler(4), REndlessLandBlock::greenRulerColor);
 }

@@ -47,7 +47,7 @@ TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
   auto feature = New<BigWorldGenarateFogMapFeatureRender>();
   feature->m_Settins.fogMaterial = New<engine::Material>(Shader());
   auto shadows = New<KMixDirectionShadowFeatureRender>();
-  shadows->m_Settings.useScreenSpaceShadow = true;  // else there is none
+  shadows->m_Settings.useScreenSpaceShadow = true;  // without this there is no such shadow
   shadows->m_Settings.CopyDepthShader = Shader();
   Use({shadows, feature});
   settings->externalShadow = true;
@@ -66,7 +66,8 @@ TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
   engine::DrawnPass drawn = Next("Create FogMap");
   EXPECT_EQ(drawn.draws, 1);
   EXPECT_EQ(drawn.targets, std::vector<std::string>{"_FogMapTexture"});
-  EXPECT_FALSE(engine::shaderGlobals().keyword("_DECAl_ON"));  // for this camera alone
+  // The other cameras don't get the fog's keyword.
+  EXPECT_FALSE(engine::shaderGlobals().keyword("_DECAl_ON"));
 
   lookFrom(0);
   EXPECT_EQ(Next("Create FogMap").draws, 0);
@@ -80,7 +81,7 @@ TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
   feature->m_Settings.defaultFogMask = white;
   Use({feature});
   StartFogged();
-  frames(5);  // until its materials are there
+  frames(5);  // the fog's materials have to be loaded
   Next("Set FogMaskDefault");
   EXPECT_TRUE(engine::shaderGlobals().keyword("_MASK_ON"));
   settings->features = EnumFeatureMask::FOGMASK;
@@ -108,7 +109,7 @@ TEST_F(FogFeaturesTest, TheSoftEdgeOfTheMaskFitsThePicture) {
     ASSERT_TRUE(edge);
     EXPECT_EQ(edge->width, screen.x / 4);
   }
-  fog->Stop();  // gives it back
+  fog->Stop();  // a stopped fog gives its texture back
 }
 
 TEST_F(FogFeaturesTest, FogOverTheWholePictureNeedsItsShader) {

@@ -74,7 +74,7 @@ class FogTest : public ClientTest {
   void frames(int count, float seconds = 0.1f) {
     for (int i = 0; i < count; ++i) frame(seconds);
   }
-  // Until a copy of the template shows.
+  // Waits until a copy of the template shows.
   Ref<engine::SceneObject> waitFor(const std::string& model) {
     Ref<engine::SceneObject> copy;
     for (int i = 0; i < 100 && !copy; ++i) {

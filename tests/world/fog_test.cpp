@@ -15,7 +15,7 @@ namespace {
 // The server's bytes
 
 TEST_F(FogTest, TheServersBytesBecomeFog) {
-  // Of the four blocks one is clear, one is mixed.
+  // One of the four blocks is clear, and one is mixed.
   fog->RunWithFogBytes({0xD9, 0x01, 0, 0, 0, 0, 0, 0, 0x80}, 0, {});
   EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 126 / 256.0f);
   std::vector<bool> found;
@@ -29,12 +29,12 @@ TEST_F(FogTest, TheServersBytesBecomeFog) {
 TEST_F(FogTest, CutAndOverlongBytesCostOnlyThemselves) {
   struct Case {
     Bytes bytes;
-    int clear;  // points
+    int clear;  // number of clear points
     bool isTold;
   };
   Bytes word(8, 0xFF), twoWords(16, 0xFF);
   auto mixed = [](Bytes words) {
-    words.insert(words.begin(), 0xFF);  // four mixed blocks
+    words.insert(words.begin(), 0xFF);  // marks all four blocks as mixed
     return words;
   };
   for (const Case& one : {Case{{}, 256, false}, Case{{0x55}, 0, false}, Case{{0xFF}, 256, false},
@@ -171,7 +171,7 @@ TEST_F(FogTest, FromHighUpTheMaskTakesThePlaceOfTheFog) {
   EXPECT_FALSE(isMasked()) << "it starts near the ground";
 }
 
-// Who listened before hears of it, too.
+// Who listened before the world opened hears of its fog, too.
 TEST_F(FogTest, FogThatIsToldWithoutAWorldBeginsWithTheNextOne) {
   StartFogged();
   int changes = 0;
@@ -268,7 +268,7 @@ TEST_F(FogTest, PlacesConvertToFogPoints) {
     EXPECT_EQ(fog->CheckOccOquareFogAtWorldPos(one.place), one.fog) << one.place.x;
   }
   EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({-1, 5}));
-  EXPECT_TRUE(fog->CheckFogBlockExit({90, 54}, 3));  // around the point (7, 4)
+  EXPECT_TRUE(fog->CheckFogBlockExit({90, 54}, 3));  // whether fog is left around the point (7, 4)
   fog->SetFogs(square(6, 3, 3), false, true);
   EXPECT_FALSE(fog->CheckFogBlockExit({90, 54}, 3));
   EXPECT_FALSE(fog->CheckFogBlockExit({90, 54}, 0));
@@ -278,7 +278,7 @@ TEST_F(FogTest, PlacesConvertToFogPoints) {
 TEST_F(FogTest, APointIsAsLargeAsTheRulesSay) {
   Run("GlobalConfig.FogBaseLogicScale = 5");
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->WorldSize = {80, 80};  // still 16 x 16 points
+  map->WorldSize = {80, 80};  // this smaller world has 16 x 16 points, too
   map->ClientFogMapLogicSize = {100, 100};
   StartFogged();
   fog->SetFogs({{1, 2}}, false, true);
@@ -321,13 +321,14 @@ TEST_F(FogTest, AClearWayLeadsToTheEdgeOfABlock) {
   Vec2i target{13, 13};
   auto reachable = [&] { return fog->CheckFogReachable(target, home, 4); };
   EXPECT_FALSE(reachable());
-  EXPECT_TRUE(fog->CheckFogReachable({3, 3}, home, 4));  // the same block
+  // The goal lies in the same block as the home.
+  EXPECT_TRUE(fog->CheckFogReachable({3, 3}, home, 4));
   for (int i = 0; i <= 11; ++i) {
     EXPECT_FALSE(reachable()) << i;
-    fog->SetFogs({{i, i}}, false, true);  // corner to corner
+    fog->SetFogs({{i, i}}, false, true);  // clears the points from corner to corner
   }
   EXPECT_TRUE(reachable());
-  fog->SetFogs({{6, 6}}, true, false);  // only to be seen
+  fog->SetFogs({{6, 6}}, true, false);  // this fog is only to be seen
   EXPECT_FALSE(reachable());
 }
 
@@ -338,7 +339,7 @@ TEST_F(FogTest, TheNearestFogIsInTheFirstRingOfBlocksThatHasSome) {
   EXPECT_EQ(fog->FindNearFogPos({7, 3}, {{8, 0, 8, 8}}), (Vec2i{7, 8}));
   EXPECT_EQ(fog->FindNearFogPos({7, 3}, {{0, 0, 16, 16}}), Vec2i{});
   fog->SetFogs({{0, 0}}, true, true);
-  EXPECT_EQ(fog->FindNearFogPos({7, 3}, {}), Vec2i{});  // it is at 0, 0
+  EXPECT_EQ(fog->FindNearFogPos({7, 3}, {}), Vec2i{});  // the nearest fog lies at 0, 0
   // An alliance holds the rest of the row open.
   fog->CommitPosArenaFogChange(24 * 3, {{150, 42}}, false);
   EXPECT_EQ(fog->FindNearFogPos({12, 3}, {}), (Vec2i{8, 3}));
@@ -365,7 +366,7 @@ TEST_F(FogTest, ATapOnFogTellsTheRules) {
   StartFogged();
   EXPECT_TRUE(fog->CheckRayOccFog(camera, screen.center(), false));
   EXPECT_EQ(heard(), "");
-  // Whoever hears of it may lift the fog at once.
+  // Whoever hears that the fog has changed may lift it at once.
   Run(R"(onEvent = function(id, values)
     if id == 9043 then Client.BigworldFogManager.Instance:SetFogs({ values[2] }, false, true) end
   end)");
@@ -393,20 +394,20 @@ TEST_F(FogTest, ChangesAreToldWithTheirArea) {
   fog->OnFogChange.add([&](Rect area, bool) { areas.push_back(area); });
   fog->SetFogs({{2, 1}, {4, 3}}, false, true);
   EXPECT_EQ(heard(), "24,12 36x36 true;");
-  fog->SetFogs({{2, 1}}, false, true);  // no news
+  fog->SetFogs({{2, 1}}, false, true);  // this point is clear already, so there is no news
   EXPECT_EQ(fog->LastUnCoverFogRect, (Rect{24, 12, 12, 12}));
-  fog->SetFogs({{-1, 5}, {16, 5}}, false, true);  // around the world all stays fog
+  fog->SetFogs({{-1, 5}, {16, 5}}, false, true);  // points outside the world stay in the fog
   EXPECT_FALSE(fog->SetRenderMaskColor(1, 7, true) || fog->SetRenderMaskColor(18, 7, true));
   EXPECT_EQ(fog->LastUnCoverFogRect, Rect());
   fog->SetFogs({}, false, true);
   EXPECT_EQ(fog->LastUnCoverFogRect, Rect());
   fog->SetFogs({{2, 1}}, true, false);
   EXPECT_EQ(heard(), "24,12 12x12 false;");
-  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({2, 1}));  // the server knows nothing of it
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({2, 1}));  // the server knows nothing of this change
   EXPECT_EQ(areas.size(), 2);
 }
 
-// What stands in the fog hears of it also when no points are told.
+// Objects in the fog hear of a change also when no points are told.
 TEST_F(FogTest, EachChangeIsToldOnceWhateverMakesIt) {
   StartFogged();
   frames(2);
@@ -472,7 +473,7 @@ TEST_F(FogTest, DigsSquares) {
   EXPECT_EQ(clear(), "8,8");
   fog->DigHollowFogRect({102, 102}, 24, 0, false, true, true);
   EXPECT_EQ(clear().size(), std::string("7,7 8,7 9,7 7,8 8,8 9,8 7,9 8,9 9,9").size());
-  EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({7, 7}));  // only for a while
+  EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({7, 7}));  // this point is only clear for a while
   EXPECT_TRUE(fog->UnCoverNotReachableFog({13, 7}, 5, 0));
   EXPECT_FALSE(fog->UnCoverNotReachableFog({13, 7}, 5, 0));
   EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({14, 9}));
@@ -505,7 +506,7 @@ TEST_F(FogTest, ADigWithAnEffectSpreadsRingByRing) {
   EXPECT_FALSE(engine::findObject("dust(Clone)"));
   EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 25 / 256.0f);
 
-  // Another world has nothing to do with it.
+  // The world that opens next has nothing to do with this change.
   fog->DigFogRect({30, 30}, "", 48, false);
   fog->Stop();
   StartFogged();
@@ -531,7 +532,8 @@ TEST_F(FogTest, FogIsLaidWhenItsAnimationEndsOrAtOnceOutOfView) {
   const Vec2i point = Vec2i{2, 2} + fog->ServerFogOffset();
   for (int i = 0; i < 10; ++i) {
     frame();
-    EXPECT_EQ(mask->at(point.x, point.y) > 0, isFog(2, 2));  // in the same picture
+    // The mask shows the change in the same picture.
+    EXPECT_EQ(mask->at(point.x, point.y) > 0, isFog(2, 2));
   }
   EXPECT_TRUE(isFog(2, 2));
   EXPECT_TRUE(isFog(3, 2));
@@ -586,7 +588,7 @@ TEST_F(FogTest, OtherModelsDontWaitForItsAnimations) {
     return { Center = { x = 96, y = 96 }, Size = { x = 200, y = 200 } }
   end))");
   StartFogged();
-  fog->SetFogs(square(0, 0, 16), false, true);  // with more than 2000 tiles
+  fog->SetFogs(square(0, 0, 16), false, true);  // the area has more than 2000 tiles
   frames(2);
   bool hasCome = false;
   auto model = ResManager::Instance()->AsyncLoad("dust", [&](const auto&) { hasCome = true; });
@@ -612,7 +614,7 @@ TEST_F(FogTest, AnimationsArePooled) {
   tiles->Show({1, 1});
   EXPECT_TRUE(waitFor("uncover"));
   pass(2);
-  tiles->Show({1, 1});  // goes on
+  tiles->Show({1, 1});  // an effect that runs already goes on
   tiles->Show({2, 1});
   pass(2);
   EXPECT_TRUE(tiles->IsShowing({2, 1}));
@@ -632,7 +634,7 @@ TEST_F(FogTest, AnimationsArePooled) {
   pass(1);
   EXPECT_EQ(count(), 2);
   tiles->Hide(Vec2i{3, 1});
-  pass(90);  // idle for long
+  pass(90);  // long enough to drop the unused effects
   EXPECT_EQ(count(), 0);
   tiles->Destroy();
 }
@@ -647,7 +649,7 @@ class ScoutTest : public FogTest {
   }
   ~ScoutTest() override { engine::TestEngine::finishAll = false; }
 
-  // Stands at the centre of a point and sees it and its neighbours.
+  // An army that stands at the centre of a point sees that and its neighbours.
   void Stand(int64_t army, Vec2i p, bool forAWhile = true) {
     fog->CreateScoutTask(army, {center(p)}, 1, 18, 0, 0, forAWhile);
     frames(3);
@@ -664,7 +666,7 @@ TEST_F(ScoutTest, AScoutLiftsTheFogForGoodOrForAWhile) {
   Stand(2, {10, 10});
   EXPECT_FALSE(isFog(10, 10));
   EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({10, 10}));
-  fog->TestServerData();  // the server's bytes don't close it
+  fog->TestServerData();  // the server's bytes don't close what an army holds open
   frame();
   EXPECT_FALSE(isFog(10, 10));
   fog->SetFogs({{10, 10}}, true, false);
@@ -674,7 +676,7 @@ TEST_F(ScoutTest, AScoutLiftsTheFogForGoodOrForAWhile) {
 }
 
 TEST_F(ScoutTest, ItClosesTheFogBehindItself) {
-  // Twelve units a second, to the right.
+  // The scout rides twelve units a second, to the right.
   fog->CreateScoutTask(1, {center({2, 2}), center({9, 2})}, 12, 6, 7000, 0, true);
   std::string way;
   for (int i = 0; i < 90; ++i) {
@@ -687,7 +689,7 @@ TEST_F(ScoutTest, ItClosesTheFogBehindItself) {
   EXPECT_EQ(clear(), "");
 }
 
-// One that rides past it all while the phone doesn't look.
+// The scout rides past the whole way while the phone doesn't look.
 TEST_F(ScoutTest, ItExploresItsWholeWay) {
   fog->CreateScoutTask(1, {center({2, 2}), center({9, 2})}, 1200, 6, 70, 0, false);
   frames(3);
@@ -718,7 +720,7 @@ TEST_F(ScoutTest, APointClosesWhenTheLastScoutLeavesIt) {
   Stand(2, {5, 4});
   fog->DelScoutTask(1);
   EXPECT_EQ(clear(), "4,3 5,3 6,3 4,4 5,4 6,4 4,5 5,5 6,5");
-  Stand(2, {5, 5});  // another task goes on with what the first one holds open
+  Stand(2, {5, 5});  // another army goes on with the places that the first one holds open
   EXPECT_EQ(clear(), "4,4 5,4 6,4 4,5 5,5 6,5 4,6 5,6 6,6");
   fog->SetFogs({{5, 5}}, false, true);
   fog->DelScoutTask(2);
@@ -727,7 +729,7 @@ TEST_F(ScoutTest, APointClosesWhenTheLastScoutLeavesIt) {
 
 TEST_F(ScoutTest, AScoutThatIsGoneHoldsNothingOpen) {
   Stand(1, {4, 4});
-  fog->SetFogs({{4, 4}}, false, true);  // meanwhile
+  fog->SetFogs({{4, 4}}, false, true);  // the point is cleared for good meanwhile
   fog->DelScoutTask(1);
   EXPECT_EQ(clear(), "4,4");
   fog->RunWithAllFog();
@@ -776,11 +778,12 @@ TEST_F(ScoutTest, AScoutSentWithoutAWorldOutlivesTheNextFog) {
 }
 
 TEST_F(ScoutTest, WhatADeletedScoutFindsIsDropped) {
-  fog->CreateScoutTask(1, {center({4, 4})}, 1, 18, 0, 0, true);  // it looks
+  // The scout looks around, and still works that out.
+  fog->CreateScoutTask(1, {center({4, 4})}, 1, 18, 0, 0, true);
   fog->DelScoutTask(1);
   frames(5);
   EXPECT_EQ(clear(), "");
-  // The same for who hears of the first step and sends it home.
+  // The rules hear of the scout's first step, and delete him at once.
   Run("onEvent = function() Client.BigworldFogManager.Instance:DelScoutTask(2) end");
   Stand(2, {4, 4});
   EXPECT_EQ(clear(), "");
@@ -795,7 +798,7 @@ TEST_F(ScoutTest, AnAllianceHoldsSquaresOpen) {
   EXPECT_EQ(clear(), "3,3 4,3 5,3 6,3 4,4 5,4 6,4 4,5 5,5 6,5");
   fog->CommitPosArenaFogChange(24, {}, true);
   EXPECT_EQ(clear(), "3,3");
-  // Those that come with the server's bytes are left out of the fill.
+  // Places that come with the server's bytes replace the former ones.
   fog->RunWithFogBytes({0x55}, 0, {center({9, 9})});
   EXPECT_EQ(clear(), "9,9");
 }

@@ -107,7 +107,7 @@ TEST_F(LandBakeTest, APauseEndsWithItsLastReason) {
   Land::AddPauseBakeKey(PauseBakeKey::CameraShake);
   EXPECT_EQ(Draws(), 0);
   EXPECT_FALSE(IsShown());
-  Land::Bake();  // is used up by the pause
+  Land::Bake();  // the pause uses this request up
   EXPECT_EQ(Draws(), 0);
   Land::RemovePauseBakeKey(PauseBakeKey::EnvChange);
   EXPECT_EQ(Draws(), 0);

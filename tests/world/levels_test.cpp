@@ -54,7 +54,8 @@ TEST_F(LevelsTest, ALevelShowsAllThatStandsOnItAtOnce) {
   Ref<engine::SceneObject> ground = engine::findObject("Level5");
   ASSERT_TRUE(ground);
   EXPECT_EQ(ground->transform()->position(), Vec3(1100, 0, 60));
-  EXPECT_FALSE(ground->get<engine::MeshRenderer>()->enabled());  // as the data wants it
+  // The level's data switch this renderer off.
+  EXPECT_FALSE(ground->get<engine::MeshRenderer>()->enabled());
 
   levels->LoadLevel(5, {}, noteId("at once "));
   EXPECT_EQ(heard.back(), "at once 5");
@@ -80,10 +81,10 @@ TEST_F(LevelsTest, ALevelThatIsCalledOffHalfWayLeavesNothing) {
     run(steps);
     levels->UnloadCurLevel();
     run(3);
-    EXPECT_EQ(std::exchange(heard, {}).size(), 1u);  // nobody waits in vain
+    EXPECT_EQ(std::exchange(heard, {}).size(), 1u);  // whoever waited was told
     EXPECT_EQ(Count(""), 0);
   }
-  // The rules may also close it when they hear of its place.
+  // The rules may also close the level when they hear of its place.
   onTold = [&](const std::string& text) {
     if (text == "!+place") levels->UnloadCurLevel();
   };
@@ -103,7 +104,7 @@ TEST_F(LevelsTest, WhatIsMissingKeepsALevelLoadingUntilItIsUnloaded) {
   EXPECT_THAT(heard, ElementsAre("over 7"));
 }
 
-// Its number is that of a block with shared scenery.
+// The level has the number of a block of the world that shares its scenery.
 TEST_F(LevelsTest, ALevelHasNoSceneryOfTheWorld) {
   Ref<MapQuadTree> base = MapConfigManager::Instance()->GetBaseMapQuadTree(1);
   auto body = New<MapSTreeBody>();

@@ -37,7 +37,7 @@ class MapDataTest : public ClientTest {
     )");
     Asset("MapQuadTreeIndexConfigs", R"("MapQuadTreeIndexConfig", "IndexConfig": [0, 20, 0, 0, 0, 0,
       0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1011])");
-    for (int key : {0, 1, 2, 6, 7, 10, 11}) {  // of worlds that are 10, 6 or 1 blocks wide
+    for (int key : {0, 1, 2, 6, 7, 10, 11}) {  // keys of worlds that are 10, 6 or 1 blocks wide
       Asset("BaseMapQuadTree" + std::to_string(key), R"("MapQuadTree",
         "WaterActors": [{"MapActorIdx": )" + std::to_string(key) +
                                                          R"(}],
@@ -85,7 +85,7 @@ class MapDataTest : public ClientTest {
     LuaManager::Instance()->InitLuaEnv();
   }
 
-  // Everything behind "class".
+  // Writes an asset. The content is everything behind "class".
   void Asset(const std::string& name, const std::string& content) {
     Write("Works/Resources/Asset/" + name + ".asset", "{\"class\": " + content + "}");
   }
@@ -156,12 +156,12 @@ TEST_F(MapDataTest, ThingsMayLeaveOutTheirIdentityAndSize) {
   auto tree = engine::fromJson<MapQuadTree>(R"({"MapNum": 4, "MSTBodies": [{}, {}],
     "MapSTreeNodeLod": [{"MapSTreeNodes": [{"Bodies": [0, 1, 2, 3]}]}]})");
   tree->Deserialize(0);
-  std::vector<int> found;  // with two of its base
+  std::vector<int> found;  // the tree with two bodies of its base
   EXPECT_EQ(tree->GetBodiesAndGuids({0, 0, 4, 4}, found, false).size(), 4u);
   EXPECT_EQ(tree->GetBodyByIndex(3)->AData.Scale, engine::Vec3::one);
 }
 
-// Its file stays for a while, and who asks for it then gets the same tree.
+// The tree's file stays loaded for a while, and who asks for it then gets the same tree.
 TEST_F(MapDataTest, ATreeThatWasGivenBackShowsNoBodies) {
   Open();
   Ref<MapQuadTree> tree = Tree(1);
@@ -220,7 +220,7 @@ TEST_F(MapDataTest, BlocksAreSharedUntilTheLastHolderGivesThemBack) {
   EXPECT_EQ(map->GetMapData(1), none);
   EXPECT_EQ(block->Data, none);
   take("anew");
-  map->ReleaseMapConfig(1);  // while it loads
+  map->ReleaseMapConfig(1);  // the map is released while it loads
   frames();
   EXPECT_EQ(calls.size(), 3u);
 }

@@ -22,10 +22,10 @@ class MapHandsTest : public TouchTest {
 TEST_F(MapHandsTest, TheMapGlidesEquallyFarOnEveryPhone) {
   const Stroke thumb{{20, 300}, {60, 300}, 0, 1};  // rolls at the side of the screen
   const std::vector<Stroke> hands[] = {
-      {{{1300, 540}, {900, 540}, 0.03, 0.23}},   // a fling
-      {{{1200, 540}, {1080, 540}, 0.02, 0.08}},  // a flick
+      {{{1300, 540}, {900, 540}, 0.03, 0.23}},   // a fling of the map
+      {{{1200, 540}, {1080, 540}, 0.02, 0.08}},  // a flick of the map
       {{{1200, 540}, {1000, 540}, 0.05, 0.65}},
-      {{{1700, 540}, {300, 540}, 0.03, 0.33}},  // over all the screen
+      {{{1700, 540}, {300, 540}, 0.03, 0.33}},  // a stroke over the whole screen
       {thumb, {{1300, 540}, {900, 540}, 0.03, 0.23}}};
   std::vector<float> ways;
   for (const std::vector<Stroke>& hand : hands) {

@@ -21,7 +21,7 @@ class MarchLinesTest : public OverlayTest {
                                           options.scale, options.speed, false, options.elapsed);
   }
   void draw(int64_t uid, const Points& points, Kind kind) { draw(uid, points, kind, {}); }
-  // Of the first line of its kind.
+  // A part of the first line of its kind.
   Ref<engine::SceneObject> part(const char* name, bool preview = false) const {
     Ref<engine::Transform> root = preview ? lines->PreLinePathRoot() : lines->LinePathRoot();
     return root->child(0)->find(name)->object();
@@ -35,7 +35,7 @@ class MarchLinesTest : public OverlayTest {
     return values.get<float>(name);
   }
 
-  // Also the clocks.
+  // Lets time pass, also for the clocks of marches.
   void pass(float seconds) {
     engine.step(seconds);
     lines->Tick(seconds);
@@ -70,7 +70,7 @@ TEST_F(MarchLinesTest, ALineIsARibbonWithItsMarkers) {
   EXPECT_EQ(ribbon()->mesh->vertices.size(), 12);
   draw(7, {{1, 1}, {1, 1}}, Kind::OtherMarchLine);
   EXPECT_EQ(ribbon()->mesh->triangles.size(), 6);
-  EXPECT_EQ(ribbon()->mesh->uv[2].x, 0);  // without any length
+  EXPECT_EQ(ribbon()->mesh->uv[2].x, 0);  // a line without any length
 }
 
 TEST_F(MarchLinesTest, ItsMarkersPointAlongIt) {
@@ -116,7 +116,7 @@ TEST_F(MarchLinesTest, APreviewStandsBesideAMarchAndHasNoEndMarker) {
     load();
     EXPECT_TRUE(part("line", true)->active());
     EXPECT_FALSE(part(end, true)->active());
-    // The same again changes nothing.
+    // Drawing the same line again changes nothing.
     part(arrow, true)->setActive(false);
     draw(7, points, Kind::PreLookLine, {.arrow = LineArrowType::GreenArrow});
     EXPECT_FALSE(part(arrow, true)->active());
@@ -131,7 +131,8 @@ TEST_F(MarchLinesTest, APreviewStandsBesideAMarchAndHasNoEndMarker) {
 TEST_F(MarchLinesTest, AnOwnMarchShowsHowFarItHasCome) {
   for (int i = 0; i < 2; ++i) {
     lines->DeletePath(7, 0);
-    draw(7, {{0, 0}, {12, 0}, {12, 8}}, Kind::SelfMarchLine, {.speed = 2});  // ten seconds
+    // A march of ten seconds.
+    draw(7, {{0, 0}, {12, 0}, {12, 8}}, Kind::SelfMarchLine, {.speed = 2});
     if (i == 0) load();
   }
   struct Step {
@@ -158,20 +159,20 @@ TEST_F(MarchLinesTest, AnArmyMarchesOnWhileItsLineLoadsAndBeyondItsTime) {
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
   pass(4);
   load();
-  engine.step(1);  // without its turn, as during a call
+  engine.step(1);  // a frame in which the lines get no turn, as during a call
   lines->Tick(0.1f);
   EXPECT_NEAR(value("line", "_Progress"), (engine::Time::realNow() - began) / 10, 1e-4);
   pass(60);
   EXPECT_EQ(value("line", "_Alpha"), 0);
 
-  // The army has halted.
+  // The army has halted, so its line ends.
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine);
   pass(60);
   EXPECT_EQ(value("line", "_Alpha"), 1);
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
   EXPECT_EQ(value("line", "_Alpha"), 0) << "it fades in";
 
-  // As the march of an alliance it is a line like any other.
+  // The march of an alliance has a line like any other.
   draw(7, {{0, 0}, {20, 0}}, Kind::UnionMarchLine);
   EXPECT_EQ(value("line", "_Alpha"), 1);
   EXPECT_EQ(value(end, "_Alpha"), 1);
@@ -193,7 +194,8 @@ TEST_F(MarchLinesTest, ALineMayGoBeforeItsModelHasCome) {
   load();
   EXPECT_FALSE(part("line")->active());
   EXPECT_FALSE(part(begin)->active());
-  draw(8, {{0, 0}, {10, 0}}, Kind::OtherMarchLine);  // at once, with the same model
+  // This line shows at once, with the former one's model.
+  draw(8, {{0, 0}, {10, 0}}, Kind::OtherMarchLine);
   EXPECT_TRUE(part("line")->active());
   EXPECT_EQ(lines->LinePathRoot()->childCount(), 1);
 }

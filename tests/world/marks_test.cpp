@@ -42,7 +42,7 @@ class MarksTest : public OverlayTest {
 };
 
 TEST_F(MarksTest, TheRulesHearOfAMarkAndFindIt) {
-  camera->transform()->setPosition({500, 36.6f, 450});  // from where it has its own size
+  camera->transform()->setPosition({500, 36.6f, 450});  // from this height a mark has its own size
   Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
   EXPECT_EQ(Heard(), Told({{int64_t{7}, 2, true, 5, false}}));
   EXPECT_EQ(marks->GetMarkWorldPos(7), Vec3());
@@ -76,7 +76,7 @@ TEST_F(MarksTest, ASignGrowsWithTheCamerasHeightAndHidesBelow) {
   EXPECT_EQ(Sign()->object()->layer(), Layer("marklayer"));
   EXPECT_EQ(Heard(), Told({{int64_t{7}, 2, false, 5, true}, {int64_t{7}, 2, true, 5}}));
   Rise(0);
-  Rise(1);  // the camera jumps
+  Rise(1);  // the camera jumps from the lowest height to the greatest
   EXPECT_FLOAT_EQ(Sign()->localScale().x, 7.5f);
 }
 
@@ -170,7 +170,7 @@ TEST_F(MarksTest, AMarkThatIsBeingPlacedFollowsTheFinger) {
   touch(mark, {600, 450});
   EXPECT_EQ(place(), before);
   touch(mark, {2, 450});
-  EXPECT_LT(place().x, before.x);  // the camera came along
+  EXPECT_LT(place().x, before.x);  // the camera has moved with the finger
 
   cameras->DeleteCamera(CamEnum::BIGWORLD);
   Vec3 last = mark->GetCurPosition();

@@ -25,7 +25,7 @@ TEST_F(MiniMapTest, TheOutlineHasTheSameWidthAllAround) {
   EXPECT_EQ(view->inC, Vec2(17, -7));
   engine.step(0.1);
   ASSERT_EQ(view->mesh().vertexCount(), 16);
-  EXPECT_EQ(view->mesh().vertices()[6].position, Vec3(17, -7, 0));  // of the right side
+  EXPECT_EQ(view->mesh().vertices()[6].position, Vec3(17, -7, 0));  // the corner of the right side
 
   // Slanted sides: the inner corner lies as far from them as from the edges above and below.
   view->SetViewPos({-30, 10}, {30, 10}, {20, -10}, {-20, -10});

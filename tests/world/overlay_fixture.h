@@ -38,7 +38,7 @@ class OverlayTest : public CameraTest {
   void load() {
     for (int i = 0; i < 5; ++i) engine.step(0.1);
   }
-  // The values of such an event since the last call.
+  // The values of all events of one kind since the last call.
   std::vector<Args> Heard(int event) { return std::exchange(events[event], {}); }
   static int Layer(const char* name) { return engine::Layers::number(name); }
 

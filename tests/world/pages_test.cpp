@@ -49,7 +49,7 @@ class PagesTest : public CameraTest {
     Write("resources/Shaders/TelmZrpShader/Environment/TelmZrp_LandLod.asset",
           R"({"class": "Shader", "shader": "TelmZrpShader/Environment/TelmZrp_LandLod"})");
     Write("Works/Resources/Asset/MapActor.asset", R"({"class": "MapActor"})");
-    // They were listed before.
+    // The engine has listed the folders before these files were written.
     for (const auto& files : engine::Builtin::folders()) files->unload(false);
     LuaManager::Instance()->LoadString(R"(
       Config.GetWorldBakeTexPath = "models/textures/world_bake"
@@ -63,7 +63,8 @@ class PagesTest : public CameraTest {
     map->WorldSize = {250, 250};
     map->MapSize = {100, 100};
     map->MapCellCount = {10, 10};
-    map->LoadWorldBaseConfig(WorldEnum::SmallWorld, none);  // which needs no more than these assets
+    // This world needs no more than these assets.
+    map->LoadWorldBaseConfig(WorldEnum::SmallWorld, none);
     Arrive();
     BigWorldManager::Instance()->ChangeSceneManager(ESceneType::BigWorld);
     terrain->Init();
@@ -72,7 +73,7 @@ class PagesTest : public CameraTest {
     Arrive();
   }
 
-  // Whatever is loading comes.
+  // Lets everything that is loading arrive.
   void Arrive() {
     for (int i = 0; i < 10; ++i) engine.step();
   }
@@ -186,7 +187,7 @@ TEST_F(PagesTest, AnOvertakenPageLeavesNothingBehind) {
   Arrive();
   engine.finishAll = false;
   Band(5);
-  Band(7);  // whose page is at hand
+  Band(7);  // the page of band 7 is loaded already
   engine.finishAll = true;
   Arrive();
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain2", 1}}));
@@ -233,7 +234,7 @@ TEST_F(PagesTest, ABlockBetweenOthersGetsItsPage) {
   Band(3);
   Load({0, 11});
   Arrive();
-  Load({1});  // at once, as where the camera jumps
+  Load({1});  // the page comes at once, as where the camera jumps
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 3}}));
 }
 
@@ -260,7 +261,7 @@ TEST_F(PagesTest, PagesComeOnceALongMoveLetsThem) {
   Band(3);
   Arrive();
   EXPECT_FALSE(terrain->IsActive());
-  terrain->ForceValidate(false);  // in the same band
+  terrain->ForceValidate(false);  // the check finds the same band
   maps->Tick(0.1f);
   Arrive();
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
@@ -327,7 +328,7 @@ TEST_F(PagesTest, TheBorderIsSimplerFromAfar) {
     message->lodId = lod;
     EventManager::Instance()->PostMessage(EEventType::LodChange, message);
   };
-  // Its models come when the camera is there already.
+  // The models of the ground come when the camera is there already.
   MapVTTerrainManager::Instance()->OnDestroy();
   terrain = MapVTTerrainManager::Instance();
   terrain->Init();
@@ -395,7 +396,8 @@ TEST_F(PagesTest, BlocksOfASmallWorldHavePagesOfTheirOwn) {
   level->LoadTable(3);
   std::vector<int> told;
   level->LoadAllPages([&](int map) { told.push_back(map); });
-  level->LoadAllPages([&](int) { told.push_back(-1); });  // too late to be heard
+  // A second request for the same pages isn't told.
+  level->LoadAllPages([&](int) { told.push_back(-1); });
   Arrive();
   EXPECT_THAT(told, ElementsAre(3));
   EXPECT_EQ(level->TileTran()->object()->name(), "S3MapBakeTerrain1(Clone)");

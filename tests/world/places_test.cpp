@@ -7,7 +7,7 @@ namespace {
 
 class PlacesTest : public PlayTest {
  protected:
-  // What of all that is asked for comes to nothing here.
+  // Assets that a place asks for, and that don't exist here.
   std::string missing() {
     heard.take();
     Run(R"(

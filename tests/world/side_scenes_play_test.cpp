@@ -32,7 +32,7 @@ class SideScenesPlay : public PlayTest {
       case 3: return facade->SetCardCamParam({}, {0, 8, -8}, 5, 9, 1);
       default: break;
     }
-    // These lie over the world.
+    // Modes that lie over the world need its camera.
     if (facade->CurWorldMode() != MapMode::Bigworld || !cameras()->GetBigWorldCamera()) return;
     bool enter = chance(2);
     switch (number(12)) {
@@ -99,12 +99,12 @@ class SideScenesPlay : public PlayTest {
   }
   static Ref<CameraManager> cameras() { return CameraManager::Instance(); }
 
-  bool goesOn = true;            // what is told begins more
-  Ref<SceneObject> panel, hall;  // of which copies play
+  bool goesOn = true;            // whether callbacks begin further scenes
+  Ref<SceneObject> panel, hall;  // objects of which copies play
   Ref<SceneObject> shown, visited;
 };
 
-// Longer: SIDE_SCENES_FRAMES=100000, and another play with SIDE_SCENES_SEED=2.
+// For a longer play set SIDE_SCENES_FRAMES=100000, for another one SIDE_SCENES_SEED=2.
 TEST_F(SideScenesPlay, AnythingMayEndAnythingElse) {
   random.seed(setting("SIDE_SCENES_SEED", 1));
   engine.expectError("models/effects/missing");

@@ -30,7 +30,7 @@ class SideScenesTest : public CameraTest {
              R"({"class": "CardSkillActionConfig", "actionList": ["cards/hit", "cards/shake"]})"},
         }) {
     LuaManager::Instance()->FunHandleSpecialEvent = [this](int id, const Args& values) {
-      if (id == 9014 || id == 9050 || id == 9102) return;  // of the camera
+      if (id == 9014 || id == 9050 || id == 9102) return;  // leaves out what only the camera tells
       heard.push_back(std::to_string(id));
       if (id == 10250) met = values.Get<Ref<SceneObject>>(1);
     };
@@ -50,7 +50,8 @@ class SideScenesTest : public CameraTest {
     return seen;
   }
   void enterCards() {
-    Game::Instance()->UnRegisterModule(BigWorldInputManager::Instance());  // the world was left
+    // These modules run as if the world was left.
+    Game::Instance()->UnRegisterModule(BigWorldInputManager::Instance());
     facade->ChangeSceneManager(ESceneType::CardGame);
     facade->SetCardCamParam({}, {0, 8, -8}, 5, 9, 1);
   }
@@ -77,7 +78,7 @@ TEST_F(SideScenesTest, APinchMovesTheCardsCameraOnItsLineBetweenTheHeights) {
   Ref<engine::Camera> seen = stage();
   enterCards();
   EXPECT_EQ(cameras->GetCurCamera(), seen);
-  EXPECT_NEAR(seen->fieldOfView, 8 + 22 * 0.6f, 1e-3);  // at 8 between 5 and 10
+  EXPECT_NEAR(seen->fieldOfView, 8 + 22 * 0.6f, 1e-3);  // at a height of 8 between 5 and 10
   pinch(2, 60);
   Vec3 low = seen->transform()->localPosition();
   EXPECT_GE(low.y, 5);
@@ -116,7 +117,7 @@ TEST_F(SideScenesTest, TheRulesHearWhichCardAFingerMeets) {
   for (int visit = 0; visit < 2; ++visit) {
     enterCards();
     seen->transform()->setEulerAngles({45, 0, 0});
-    card->setLayer(17);  // whatever it is
+    card->setLayer(17);  // the card may lie in any layer
     told();
     int finger = engine::Input::press({960, 540});
     frames();
@@ -129,12 +130,12 @@ TEST_F(SideScenesTest, TheRulesHearWhichCardAFingerMeets) {
     frames();
     EXPECT_THAT(told(), ElementsAre("10250", "9044", "10251", "10251", "10252"));
 
-    card->setLayer(2);  // rays pass it
+    card->setLayer(2);  // rays pass this layer
     engine::Input::press({960, 540});
     frames();
     EXPECT_NE(met, card);
     told();
-    facade->ExitSceneManager();  // with the finger down
+    facade->ExitSceneManager();  // the mode ends while a finger is down
     frames();
     EXPECT_EQ(cameras->GetCurCameraEnum(), CamEnum::NONE);
     EXPECT_TRUE(told().empty());
@@ -203,7 +204,7 @@ TEST_F(SideScenesTest, ACardSceneWithoutACameraSaysWhatItFinds) {
   facade->ExitSceneManager();
 }
 
-// Their scenes stay open when the player leaves them.
+// The scenes of cards and levels stay open when the player leaves them.
 TEST_F(SideScenesTest, CardsAndLevelsFindTheirOwnCameraAgain) {
   std::map<CamEnum, Ref<engine::Camera>> own;
   for (int visit = 0; visit < 3; ++visit) {
@@ -303,7 +304,7 @@ TEST_F(SideScenesTest, CitiesAreWholeInTheirEditorInBattlesAndInTheTutorial) {
   }
 }
 
-// They share one camera, which draws the user interface or leaves that to another.
+// These modes share one camera, which draws the user interface or leaves that to another.
 TEST_F(SideScenesTest, TheCityEditorTheEndlessLandAndBattlesHaveTheirOwnLightAndSound) {
   Ref<engine::Camera> seen = addCamera("editCityCamera", none), ui = addCamera("ui", none);
   seen->transform()->setPosition({50, 10, 40});

@@ -68,7 +68,7 @@ TEST_F(TimeOfDayTest, TheLightChangesStepByStepWhileNoGroundIsBaked) {
   EXPECT_TRUE(NightShows());
   EXPECT_TRUE(CastlesAreLit());
   EXPECT_EQ(Quarters(2), (std::vector{3.f, 3.25f}));
-  times->UpdateEnviroment(night);  // asked for again
+  times->UpdateEnviroment(night);  // the same light is asked for again
   EXPECT_TRUE(Paused());
   EXPECT_EQ(Quarters(2), (std::vector{3.5f, 3.75f}));
   EXPECT_EQ(times->GetCurTime(), dusk);
@@ -126,7 +126,7 @@ TEST_F(TimeOfDayTest, APauseShowsItsOwnPhaseAfterwards) {
   Start(morning);
   times->Pause(night);
   EXPECT_TRUE(NightShows());
-  times->Pause(day);  // there is one already
+  times->Pause(day);  // the day is paused already
   EXPECT_EQ(Quarters(1), (std::vector{1.f}));
   times->Resume();
   EXPECT_EQ(Quarters(1), (std::vector{4.f}));
@@ -162,7 +162,7 @@ TEST_F(TimeOfDayTest, APhaseIsRememberedUntilThereIsLight) {
   times->SetStaticEnviroment(night);
   EXPECT_EQ(light->intensity, 4);
   EXPECT_EQ(times->GetCurTime(), dusk);
-  times->UpdateEnviroment(dusk);  // the light of another one shows
+  times->UpdateEnviroment(dusk);  // the light of another phase shows
   EXPECT_EQ(Quarters(1), (std::vector{3.f}));
   times->Destroy();
   times->Pause(night);
@@ -235,7 +235,7 @@ TEST_F(TimeOfDayTest, TheLandIsBakedAlsoWhenAListenerFails) {
   EXPECT_EQ(wall->heard, 1);
 }
 
-// Two stretches, of 2 and 3 seconds.
+// The light has two stretches, of 2 and 3 seconds.
 TEST_F(TimeOfDayTest, ALightPlaysItsStretchesForwardAndBack) {
   Ref<BigWorldLightCtrl> play = light->object()->add<BigWorldLightCtrl>();
   play->CLDatas.resize(2);

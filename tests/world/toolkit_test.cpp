@@ -36,7 +36,7 @@ TEST_F(ToolkitTest, AFullLeafIsSplitIntoFour) {
     tree->AddBody(At(point.x, point.y));
   }
   EXPECT_FALSE(tree->ChildA);
-  tree->AddBody(At(10, 10));  // on both middle lines
+  tree->AddBody(At(10, 10));  // a body on both middle lines
   EXPECT_TRUE(tree->Bodies.empty());
   EXPECT_EQ(tree->ChildA->Bodies.size(), 4);
   EXPECT_EQ(tree->ChildB->Bodies.size(), 1);
@@ -44,7 +44,7 @@ TEST_F(ToolkitTest, AFullLeafIsSplitIntoFour) {
   EXPECT_EQ(tree->ChildD->Bodies.size(), 1);
   EXPECT_EQ(tree->ChildC->Bounds, (Rect{10, 10, 10, 10}));
 
-  // Whole leaves, by whether the area meets them.
+  // The tree answers whole leaves, by whether the area meets them.
   EXPECT_EQ(tree->GetBodies(Vec2{15, 5}, 1).size(), 1);
   EXPECT_EQ(tree->GetBodies(Vec3{15, 99, 5}, 6).size(), 6);
   EXPECT_EQ(tree->GetBodies(Rect{0, 0, 10, 10}).size(), 4);
@@ -132,7 +132,7 @@ class NineBlockTest : public ToolkitTest {
     int id = 1;
     for (const auto& block : Blocks()) block->Actors = {New<Counted>(id++)};
   }
-  // Row by row from above.
+  // The nine blocks of the window, row by row from above.
   std::vector<Ref<Block>> Blocks() const {
     return {window->LeftTop,    window->Top,    window->RightTop,
             window->Left,       window->Center, window->Right,
@@ -158,7 +158,7 @@ TEST_F(NineBlockTest, TheWindowFollowsTheViewByOneBlock) {
   EXPECT_THAT(Ids(), ElementsAre(2, 3, 0, 5, 6, 0, 8, 9, 0));
   EXPECT_EQ(window->Center->BlockReck, (Rect{55, 40, 10, 20}));
   EXPECT_EQ(window->RightBottom->BlockReck, (Rect{65, 20, 10, 20}));
-  window->CheckUpdateRect({{90, 50}, {10, 20}});  // too far
+  window->CheckUpdateRect({{90, 50}, {10, 20}});  // too far for the window to follow
   EXPECT_EQ(window->Center->BlockReck, (Rect{55, 40, 10, 20}));
 }
 
@@ -207,7 +207,8 @@ TEST_F(PoissonTest, PointsFillTheAreaAndKeepTheirDistance) {
   EXPECT_GT(points.size(), 30);
   EXPECT_GE(Nearest(points), 5);
   for (Vec2 point : points) EXPECT_TRUE((Rect{100, 0, 100, 100}).contains(point));
-  EXPECT_GT(Poisson::SampleRectangle({100, 100}, {200, 0}).size(), 30);  // between any two corners
+  // A flat rectangle has points between any two corners.
+  EXPECT_GT(Poisson::SampleRectangle({100, 100}, {200, 0}).size(), 30);
 
   points = Poisson::SampleCircle({50, 50}, 40, 30);
   EXPECT_GT(points.size(), 10);

@@ -9,7 +9,7 @@
 
 namespace client {
 
-// Notes what the fingers do to it.
+// An actor that notes what fingers do to it.
 template <class Base>
 class Touched : public Base {
  public:
@@ -32,7 +32,7 @@ class Touched : public Base {
   BOOST_DESCRIBE_CLASS(Touched, (Base), (), (), ())
 };
 
-// Finds actors by the objects that stand for them.
+// A crowd finds actors by the objects that stand for them.
 class Crowd : public Object, public IEventCastHandler {
  public:
   bool OnCast(const Ref<engine::SceneObject>& object, Out<Ref<LActor>> actor) override {
@@ -55,10 +55,10 @@ class Crowd : public Object, public IEventCastHandler {
     return claimed || !out.empty();
   }
 
-  std::map<int, Ref<LActor>> actors;  // by their objects' ids
+  std::map<int, Ref<LActor>> actors;  // actors by the ids of their objects
   int asked = 0;
   Vec3 lastGround;
-  std::optional<int> claimed;  // what it answers whatever was hit
+  std::optional<int> claimed;  // the answer of the crowd, whatever was hit
   BOOST_DESCRIBE_CLASS(Crowd, (Object), (), (), ())
 };
 
@@ -78,7 +78,7 @@ class TouchTest : public OverlayTest {
       if (onEvent) onEvent(id, values);
     };
     input->Start();
-    CastleManager::Instance();  // takes its place now, not later
+    CastleManager::Instance();  // makes the manager now, so that it takes its place in the order
     input->RegisterEventModule(crowd, 2, 0);
     cameras->MoveBigWorldCamera({500, 0, 500}, true);
     touchFrames(3);
@@ -88,7 +88,7 @@ class TouchTest : public OverlayTest {
   void touchFrames(int count = 1) {
     for (int i = 0; i < count; ++i) engine.step(0.02);
   }
-  // What the rules heard of since the last call, but for the camera's own events.
+  // Events that the rules heard since the last call, but for the camera's own.
   std::string told() { return std::exchange(order, ""); }
 
   void tap(Vec2 at) {
@@ -136,7 +136,7 @@ class TouchTest : public OverlayTest {
   }
 
   const Vec2 middle{960, 540};
-  std::map<int, Args> last;  // of each event
+  std::map<int, Args> last;  // values of the latest event of each kind
   std::string order;
   std::function<void(int id, const Args& values)> onEvent;
   Ref<BigWorldInputManager> input = BigWorldInputManager::Instance();

@@ -22,7 +22,8 @@ TEST_F(TouchTest, ATouchMeansWhatComesFirst) {
   };
   EXPECT_EQ(look(), Target::Terrian);
   EXPECT_LT(engine::distance(point, ground(middle)), 0.01f);
-  EXPECT_LT(engine::distance(crowd->lastGround, point), 0.01f);  // no object was hit
+  // The ray hit the ground, but no object.
+  EXPECT_LT(engine::distance(crowd->lastGround, point), 0.01f);
 
   Ref<LActor> army = actor();
   EXPECT_EQ(look(), Target::WorldActor);
@@ -71,11 +72,11 @@ TEST_F(TouchTest, CityAndWorldAskTheirOwnCrowds) {
   Ref<Crowd> city = New<Crowd>(), late = New<Crowd>();
   input->RegisterEventModule(city, 0, -1);
   input->RegisterEventModule(late, 1, 1);
-  input->RegisterEventModule(late, 0, 0);  // stays where it is
+  input->RegisterEventModule(late, 0, 0);  // a module that is registered twice keeps its place
   Ref<LActor> army = actor();
   std::vector<Ref<LActor>> met;
   input->RayWorldGameActor(camera, middle, false, met);
-  EXPECT_EQ(late->asked, 0);  // the army is found already
+  EXPECT_EQ(late->asked, 0);  // another crowd has found the army already
   input->RayWorldGameActor(camera, middle, true, met);
   EXPECT_EQ(late->asked, 1);
   EXPECT_EQ(city->asked, 0);
@@ -107,7 +108,8 @@ TEST_F(TouchTest, TheRulesHearEachGesture) {
   touchFrames();
   EXPECT_EQ(told(), "9047 9044 9009 9027 9027 9025 ");
 
-  camera->transform()->setPosition({500, 70, 450});  // too high for a quick choice
+  // From this height a tap doesn't choose at once.
+  camera->transform()->setPosition({500, 70, 450});
   touchFrames();
   told();
   tap(middle);
@@ -139,7 +141,7 @@ TEST_F(TouchTest, TheUserInterfaceKeepsItsTouches) {
   Vec3 before = place();
   for (bool allowed : {false, true}) {
     BigWorldManager::Instance()->ControlInputSystemTap(allowed);
-    int finger = pressAndDrag({300, 300}, 12);  // and off the panel
+    int finger = pressAndDrag({300, 300}, 12);  // drags the finger off the panel
     engine::Input::lift(finger);
     touchFrames();
     EXPECT_EQ(place(), before);
@@ -189,7 +191,7 @@ TEST_F(TouchTest, AMarkStaysPutWhenASecondFingerComes) {
   }
 }
 
-// An army that hears of an end without a goal stays where it is.
+// An army whose drag ends without a goal stays where it is.
 TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
   using Change = std::function<void(int finger)>;
   auto pinch = [&](int finger, bool together) {
@@ -209,7 +211,7 @@ TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
       {"the system", [](int finger) { engine::Input::cancel(finger); }},
       {"a thumb",
        [](int) {
-         engine::Input::press({1000, 800});  // the first one rests at the side
+         engine::Input::press({1000, 800});  // the first finger rests at the side
        }},
       {"a panel over the whole screen",
        [&](int) {
@@ -280,7 +282,7 @@ TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
   auto army = actor();
   int finger = pressAndDrag(middle);
   army->Disable();
-  army->Enable();  // as another one, out of its pool
+  army->Enable();  // the pool gives the same object out as another army
   army->calls.clear();
   engine::Input::move(finger, middle);
   touchFrames();
@@ -338,7 +340,7 @@ TEST_F(TouchTest, ThePlayerChoosesAmongTheArmiesOfOthers) {
   EXPECT_EQ(one->calls + own->calls + other->calls, "begin reset reset ");
   EXPECT_EQ(last[9049].Get<std::vector<Ref<LActor>>>(0).size(), 2);
 
-  other->IsMyself = true;  // then there is nothing to choose
+  other->IsMyself = true;  // with only own units there is nothing to choose
   one->calls = "";
   tap(middle);
   EXPECT_EQ(one->calls, "begin end5+ ");

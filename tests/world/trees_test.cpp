@@ -73,7 +73,7 @@ TEST_F(TreesTest, TurnsFollowTheCamera) {
   look(elsewhere);
   run(8);
   EXPECT_THAT(spawned, testing::Contains(140));
-  EXPECT_LT(spawned.size(), 40);  // before some others
+  EXPECT_LT(spawned.size(), 40);  // the near tree came before some of the far ones
 }
 
 // A level's things are numbered as those of the world's first block.
@@ -111,7 +111,7 @@ TEST_F(TreesTest, WhatLeavesTheViewServesAgainUntilItHasBeenIdleForLong) {
   engine.steps(11);
   trees->CheckDeadLineActors();
   EXPECT_TRUE(first->IsDestroyed());
-  trees->DeleteTree(oak, first);  // nobody minds
+  trees->DeleteTree(oak, first);  // deleting a destroyed tree does no harm
   engine.expectError("MapTreeManager.DeleteTree failed");
   trees->DeleteTree(99, spawn(oak, "oak"));
 }
@@ -169,7 +169,7 @@ TEST_F(PreloadTest, CommonKindsAreMadeAhead) {
   EXPECT_THAT(heard, testing::Not(testing::Contains("ahead")));
   run(10);
   EXPECT_EQ(std::ranges::count(heard, "ahead"), 1);
-  trees->PreLoadActors(note("again"));  // they are there
+  trees->PreLoadActors(note("again"));  // the models are loaded already
   run(10);
   EXPECT_EQ(std::ranges::count(heard, "again"), 1);
   engine.steps(200);
@@ -224,7 +224,7 @@ TEST_F(TreesTest, ABandReachesWhatStandsOfAKind) {
   EXPECT_EQ(scaleOf(ahead), 1);
 }
 
-// It lies in a map that is drawn anew only when somebody asks for it.
+// A tree's shadow lies in a map that is drawn anew only when somebody asks for it.
 TEST_F(TreesTest, TheirShadowFollowsWhateverTheRulesDoToThem) {
   Ref<ShadowMananger> shadows = ShadowMananger::Instance();
   bool& isDrawnAnew = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->immediately;
@@ -264,7 +264,7 @@ TEST_F(TreesTest, OneThatWasHiddenCatchesUpWithTheBands) {
   auto result = New<ActionReslut>();
   result->ReplaceTargetName = "hut";
   result->ReplaceMapActorId = 8;
-  spawn(oak, "oak")->Destroy();  // by the rules: no band concerns it any more
+  spawn(oak, "oak")->Destroy();  // the rules destroy the tree, so no band concerns it any more
   trees->OnProcesssLodAction(LodChangeBehaviourEnum::REPLACE, LodState::Enter, oak, result);
   tree->SetPosition({30, 0, 40}, false);
   EXPECT_EQ(Count("oak"), 0);
@@ -323,7 +323,7 @@ class AnimalsTest : public TreesTest {
     };
   }
 
-  std::vector<int> ids;  // negative for one that goes
+  std::vector<int> ids;  // ids of animals; negative for one that goes
   Ref<MapAnimTreeActor> animal;
   std::function<void()> onGone;
 };

@@ -92,13 +92,13 @@ TEST_F(WeatherTest, RainComesAndGoesSlowly) {
   for (int i = 0; i < 5; ++i) Step();
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
   EXPECT_EQ(picture->filter.value, engine::Color::black);
-  weather->ChangeWeather(1);  // told again
+  weather->ChangeWeather(1);  // the same weather is told again
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
   weather->ChangeWeather(0);
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 0));
   Step();
   EXPECT_THAT(Rain(), ElementsAre(0.75f, 0.75f, 0));
-  weather->ChangeWeather(1);  // comes back
+  weather->ChangeWeather(1);  // the rain comes back while it fades
   EXPECT_THAT(Rain(), ElementsAre(0.75f, 0.75f, 1));
   weather->Resume(true);
   EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
@@ -128,15 +128,15 @@ TEST_F(WeatherTest, APauseLooksFineAndEndsInFullRain) {
   weather->Pause(0);
   Step();
   EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
-  weather->Resume();  // while the fade is under way
+  weather->Resume();  // ends while the fade is under way
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
   Step();
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
   EXPECT_TRUE(drops->object()->active());
 }
 
-// It is whole, or there is none: while the player is away, or has chosen a picture quality without weather, it is
-// only kept.
+// Rain is seen wholly or not at all. While the player is away, or has chosen a quality without
+// weather, the game only remembers it.
 TEST_F(WeatherTest, RainBeginsAndEndsWithWhatItIsSeenIn) {
   StartRain();
   for (int i = 0; i < 5; ++i) Step();
@@ -192,7 +192,7 @@ TEST_F(WeatherTest, RulesThatFailCostNobodyElseHisTurn) {
   weather->Run();
   weather->ChangeWeather(1);
   EXPECT_TRUE(Rain()[2]);
-  int told = 0;  // by the fog
+  int told = 0;  // how often the fog has told of its colours
   BigworldFogManager::Instance()->SetColorBufferDirty([&] { ++told; }, false, true);
   world->Tick(0.1f);
   world->LateUpdate(0.1f);
@@ -212,7 +212,7 @@ TEST_F(WeatherTest, RainKeepsToWhatTheCameraSees) {
 TEST_F(WeatherTest, DropsThatComeLateFallOnlyInTheRain) {
   StartRain();
   weather->Tick(0.1f);
-  weather->ChangeWeather(0);  // before their model has come
+  weather->ChangeWeather(0);  // the weather changes before the model of the rain has come
   Load();
   EXPECT_TRUE(Shown("RainRoot").empty());
   weather->ChangeWeather(1);
@@ -243,7 +243,7 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
     for (float z : {470.f, 500.f, 530.f}) EXPECT_TRUE(covers({x, z})) << x << " " << z;
   }
 
-  // They follow the view, and it rains on where it was in view before.
+  // The squares of rain follow the view, and it rains on where there was rain before.
   for (float x = 500; x <= 522; x += 2) {
     camera->transform()->setPosition({x, 40, 500});
     weather->Tick(0.1f);
@@ -254,7 +254,7 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
     float x = square->transform()->position().x;
     EXPECT_TRUE(square->active() || x < 522 - half || x > 500 + half);
   }
-  weather->ChangeWeather(1);  // told twice
+  weather->ChangeWeather(1);  // the weather is told twice
   weather->ChangeWeather(0);
   EXPECT_TRUE(Shown("RainRoot").empty());
   RainManager::Instance()->Destroy();
@@ -262,7 +262,8 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   EXPECT_FALSE(engine::findObject("RainRoot"));
 }
 
-// Where the camera jumps to it has rained all the time, and drops fall already. Only where rain begins they come.
+// Where the camera jumps to, it has rained all the time, and drops fall already. Only where rain
+// begins do they appear slowly.
 TEST_F(WeatherTest, ItRainsWhereverTheCameraComesTo) {
   Write(
       models + "gfx_common_rain.asset",
@@ -295,13 +296,14 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   Band(3);
   Load();
   auto shown = Shown("CloudRoot");
-  ASSERT_EQ(shown.size(), 5u);  // one for each number from 0 to 4
+  ASSERT_EQ(shown.size(), 5u);  // one cloud for each number from 0 to 4
   Ref<engine::MeshRenderer> cloud = shown[0]->get<engine::MeshRenderer>();
   engine::ShaderValues values;
   cloud->getBlock(values);
   EXPECT_EQ(values.get<float>("_Alpha"), 0);
 
-  // A change of height makes them all anew. The old ones end their pass, and are there for the next time.
+  // A change of height makes all clouds anew. The old ones end their pass, and wait for the next
+  // time.
   auto climbTo = [&](float height) {
     camera->transform()->setPosition({500, height, 450});
     clouds->Tick(0);
@@ -313,7 +315,7 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   for (int i = 0; i < 60; ++i) clouds->Tick(0.1f);
   EXPECT_EQ(climbTo(62), 10u);
   Band(2);
-  clouds->Tick(0.3f);  // they fade
+  clouds->Tick(0.3f);  // the clouds fade in this band
   EXPECT_EQ(Shown("CloudRoot").size(), 10u);
   clouds->Tick(0.3f);
   Step();
@@ -337,7 +339,7 @@ TEST_F(WeatherTest, CloudsWithoutAModelComeAndGo) {
   EXPECT_LE(Global<int>("made"), 10);
 }
 
-// Straight ahead, where it is neither off the screen nor too far away.
+// The cloud is put straight ahead, where it is neither off the screen nor too far away.
 TEST_F(WeatherTest, ACloudGrowsAndFadesInAndOut) {
   auto cloud = New<Cloud>();
   cloud->Start();
@@ -352,7 +354,7 @@ TEST_F(WeatherTest, ACloudGrowsAndFadesInAndOut) {
   ASSERT_TRUE(model);
   bool gone = false;
   cloud->OnCloudDismiss = [&](Ref<Cloud>) { gone = true; };
-  cloud->Dismiss();  // so that it stays where we put it
+  cloud->Dismiss();  // a cloud on its way out stays where it is put
   std::vector<float> alphas, sizes;
   cloud->SetPosition(camera->transform()->position() + camera->transform()->forward() * 40, false);
   for (float passed = 0; !gone && passed < 5; passed += 0.5f) {
@@ -363,7 +365,7 @@ TEST_F(WeatherTest, ACloudGrowsAndFadesInAndOut) {
     sizes.push_back(model->localScale().x);
   }
   EXPECT_TRUE(gone);
-  // At twice the nearest distance it shows a quarter.
+  // At twice the nearest distance a cloud shows a quarter of its alpha.
   EXPECT_NEAR(*std::ranges::max_element(alphas), 0.25f, 0.001);
   EXPECT_LT(alphas.back(), 0.2f);
   EXPECT_EQ(sizes.back(), 3);

@@ -54,7 +54,7 @@ class WorldPlay : public PlayTest {
     }
   }
 
-  // Back from wherever he is.
+  // Leads the player back to the world, wherever he is.
   void lookAtTheWorld() {
     facade->CancelPreviewWorldMap();
     facade->ChangePVEModel(false);
@@ -62,7 +62,7 @@ class WorldPlay : public PlayTest {
   }
 };
 
-// Longer: WORLD_ROUNDS=500, and another play with WORLD_SEED=2.
+// For a longer play set WORLD_ROUNDS=500, for another one WORLD_SEED=2.
 TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
   random.seed(setting("WORLD_SEED", 1));
   for (int round = setting("WORLD_ROUNDS", 3); round > 0 && !HasFailure(); --round) {
@@ -84,7 +84,8 @@ TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
 TEST_F(WorldPlay, RoadsLieWhereTheyDoFromAnyHeight) {
   enterWorld();
   engine.finishAll = true;
-  auto road = [&](float height, const char* name) {  // a point of it, from the corner of its block
+  // A point of the road, counted from the corner of its block.
+  auto road = [&](float height, const char* name) {
     facade->MoveCameraToPosImmediate(home, height);
     frames(50);
     auto paths = engine::SceneObject::find(name);

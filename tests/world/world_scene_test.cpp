@@ -50,7 +50,7 @@ class WorldSceneTest : public ClientTest {
   void frames(int count) {
     for (int i = 0; i < count; ++i) engine.step(0.1);
   }
-  // Its scene brings a camera.
+  // Enters a level of the shooting game, whose scene brings a camera.
   void EnterShooter() {
     auto parent = engine::createObject("CameraParent");
     engine::createObject("Main Camera", parent)->add<engine::Camera>();
@@ -79,8 +79,8 @@ class WorldSceneTest : public ClientTest {
     for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
       ++present[loader->diskAssetInfo->LocalPath];
     }
-    present.erase("Object");       // new ones
-    present.erase("TaskManager");  // which the first task makes
+    present.erase("Object");       // each visit makes new objects of this name
+    present.erase("TaskManager");  // the first task makes this manager
     return present;
   }
 
@@ -96,7 +96,7 @@ TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
   Things left;
   for (int round = 0; round < 10; ++round) {
     EnterWholly();
-    Enter();  // it is there already
+    Enter();  // enters a world that is there already
     std::vector<int> blocks;
     for (const auto& [id, map] : MapManager::Instance()->GetAllRenderMaps()) blocks.push_back(id);
     EXPECT_THAT(blocks, UnorderedElementsAre(0, 1, 10, 11));
@@ -197,7 +197,7 @@ TEST_F(WorldSceneTest, TheWorldCanBeLeftInTheMiddleOfAnything) {
   EnterWholly();
 }
 
-// They hear of these while a mark is being made, and while a finger leaves a block.
+// The rules hear of marks while one is being made, and of blocks while a finger leaves one.
 TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfWhatLiesOnTheMap) {
   EnterWholly();
   world->ExitSceneManager();
@@ -217,7 +217,7 @@ TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfWhatLiesOnTheMap) {
   }
 }
 
-// What the world tells on its way may end it.
+// The rules may end the world when they hear what it tells on its way.
 TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfIt) {
   EnterWholly();
   world->ExitSceneManager();
@@ -277,7 +277,7 @@ TEST_F(WorldSceneTest, NothingThatWasShownDarkensTheNextVisit) {
       world->ExitSceneManager();
       frames(1);
       EXPECT_FALSE(engine::findObject("VirtualTerrain")) << name;
-      EXPECT_TRUE(engine::findObject("MainLight")) << name;  // levels are lit by it
+      EXPECT_TRUE(engine::findObject("MainLight")) << name;  // levels are lit by the world's light
       EnterWholly();
       EXPECT_EQ(seen(), first) << name;
     }
@@ -364,7 +364,7 @@ TEST_F(WorldSceneTest, ServicesWhoseEndFailsDontKeepTheRest) {
   EnterWholly();
 }
 
-// Its modules run on, and start a second time.
+// The world's modules run on, and start a second time.
 TEST_F(WorldSceneTest, TheRulesMayForgetToLeaveTheWorld) {
   auto visit = [this] {
     EnterWholly();
@@ -423,7 +423,7 @@ TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
   EnterWholly();
 }
 
-// The flight ends for it, which the rules hear.
+// The preview ends the camera's flight, of which the rules hear.
 TEST_F(WorldSceneTest, TheRulesLeaveWhenAPreviewBegins) {
   EnterWholly();
   world->MoveCameraToHeight(40, none, none);

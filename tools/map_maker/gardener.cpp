@@ -8,7 +8,8 @@ namespace {
 
 constexpr float roomAtHome = 75;
 
-float rounded(float value) { return std::round(value * 10) / 10; }  // short to store
+// Short numbers take less room in the file.
+float rounded(float value) { return std::round(value * 10) / 10; }
 
 bool hasRoom(const Growth& growth, Vec2 place, const std::vector<Lake>& lakes,
              const std::vector<ActorData>& others) {
@@ -103,7 +104,8 @@ void Gardener::growGroup(const Growth& growth, const engine::Rect& square,
   for (int i = 0; i < growth.each; ++i) {
     Vec2 place = near(center, spread);
     if (isIn(lakes, place)) continue;
-    ActorData one = plant(kindOf(growth), place);  // those that find no room have their chance, too
+    // Things that find no room have drawn their chance, too.
+    ActorData one = plant(kindOf(growth), place);
     if (hasRoom(growth, place, lakes, grown) && isOffRoad(growth, place)) grown.push_back(one);
   }
 }

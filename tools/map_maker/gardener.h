@@ -37,7 +37,7 @@ class Gardener {
 
   std::mt19937 dice_;
   Ref<client::MapActor> kinds_;
-  const std::vector<Vec2> roads_;  // points of them, which are the same on each block
+  const std::vector<Vec2> roads_;  // points of the roads, which are the same on each block
 };
 
 bool isIn(const std::vector<Lake>& lakes, Vec2 place);

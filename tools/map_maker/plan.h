@@ -10,16 +10,16 @@ namespace map_maker {
 
 // The input: what grows where. Places are in units, in the coordinates of the block or level.
 struct Growth {
-  std::string kind;                // its own name in MapActor
-  std::vector<std::string> oneOf;  // or several, of which chance takes one each time
+  std::string kind;                // name of the plant in MapActor
+  std::vector<std::string> oneOf;  // or several names, of which chance takes one for each plant
   int groups = 1, each = 1;
-  float every = 0;                     // or one group in each square of so many units
+  float every = 0;                     // if set, there is one group in each square of so many units
   float spread = 0;                    // radius of a group
-  float apart = 1;                     // from everything else
-  float offRoad = 1.2f;                // from the middle of roads
-  std::optional<engine::Vec2> around;  // where its one group lies; else chance chooses
-  std::optional<engine::Vec2> home;    // where it leaves room for a city and its neighbours
-  unsigned seed = 0;                   // its own chance, so that others stay where they are
+  float apart = 1;                     // distance from everything else
+  float offRoad = 1.2f;                // distance from the middle of roads
+  std::optional<engine::Vec2> around;  // where the only group lies; without it chance chooses
+  std::optional<engine::Vec2> home;    // where room is left for a city and its neighbours
+  unsigned seed = 0;  // the seed of this growth alone, so that changes of others don't move it
 };
 BOOST_DESCRIBE_STRUCT(Growth, (),
                       (kind, oneOf, groups, each, every, spread, apart, offRoad, around, home,
@@ -62,11 +62,12 @@ BOOST_DESCRIBE_STRUCT(Level, (), (id, ground, grows, places))
 
 struct Plan {
   unsigned seed = 0;
-  std::vector<Landscape> landscapes;  // four, which repeat over the world, two by two
-  std::vector<Growth> everywhere;     // in each of them, but not where their corners meet: at home
+  std::vector<Landscape> landscapes;  // four landscapes, which repeat over the world, two by two
+  // Grows in each landscape, but not where their corners meet: there the player lives.
+  std::vector<Growth> everywhere;
   std::vector<OwnScenery> blocks;
   std::vector<Place> places;
-  int placesInBlock = 0;  // beside those, with numbers from 2000 on
+  int placesInBlock = 0;  // number of further places in each block, counted from 2000 on
   std::vector<Level> levels;
 };
 BOOST_DESCRIBE_STRUCT(Plan, (),

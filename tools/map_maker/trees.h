@@ -18,7 +18,7 @@ class TreeMaker {
 
  private:
   enum class Part { None, OneInAWood, All };
-  Part partOf(int kind, int band) const;  // what of a kind shows
+  Part partOf(int kind, int band) const;  // how much of a kind of things shows in a band
   std::vector<int> seenFrom(int band, const std::vector<Ref<client::MapSTreeBody>>& bodies) const;
 
   Ref<client::MapActor> kinds_;

@@ -18,7 +18,8 @@ namespace {
 // GlobalConfig.lua tells the client the same.
 constexpr int blocksInARow = 10, tilesInABlock = 120, tilesInARow = blocksInARow * tilesInABlock;
 constexpr float tile = 4, side = tile * tilesInABlock, levelSide = 100;
-constexpr int copyOf = 1000;  // in the index: the block has nothing of its own
+// In the index of blocks, this number and more mean a copy of another block.
+constexpr int copyOf = 1000;
 constexpr int firstPlace = 2000;
 
 int tileOf(float place) { return toInt(std::floor(place / tile)); }
@@ -34,7 +35,7 @@ int tileId(int block, int x, int y) {
          (block / blocksInARow * tilesInABlock + y) * tilesInARow;
 }
 
-// Of all edges the middles. Models begin in the middle of their block.
+// The middles of all edges of the roads. Models begin in the middle of their block.
 std::vector<Vec2> pointsOf(const engine::Mesh& roads) {
   std::vector<Vec2> points;
   for (size_t i = 0; i < roads.triangles.size(); ++i) {
@@ -168,7 +169,7 @@ World::Tiles World::blockedTiles(const std::vector<ActorData>& scenery,
 
 // A thing that holds a tile also covers the edges of those around it.
 void World::writeHeldTiles(int block, const std::vector<ActorData>& scenery) {
-  std::map<int, std::set<int>> givesWay;  // by the tile that is held
+  std::map<int, std::set<int>> givesWay;  // things that give way, by the tile that is held
   for (const ActorData& data : scenery) {
     int x = tileOf(data.Position.x), y = tileOf(data.Position.z), tile = tileId(block, x, y);
     for (int row : {-1, 0, 1}) {
@@ -219,7 +220,7 @@ void World::writeLevel(const Level& level) {
   std::string number = std::to_string(level.id);
   store("LevelMapData" + number, data);
   std::vector<Growth> grows = level.grows;
-  for (Growth& growth : grows) growth.offRoad = 0;  // there are none
+  for (Growth& growth : grows) growth.offRoad = 0;  // levels have no roads
   std::vector<ActorData> scenery = gardener_.grow(grows, -levelSide / 2, levelSide / 2);
   Ref<MapQuadTree> tree = TreeMaker(kinds_, {0}).make(-1, levelSide, scenery);
   trees_.addPlaces(tree, level.places);

@@ -16,7 +16,7 @@ class World {
   void write();
 
  private:
-  using Tiles = std::vector<bool>;  // of one block
+  using Tiles = std::vector<bool>;  // the tiles of one block
   struct Base {
     Landscape landscape;
     Ref<client::MapQuadTree> tree;
@@ -41,7 +41,7 @@ class World {
   TreeMaker trees_;
   std::map<int, Base> bases_;  // by the number of the first block with that landscape
   Ref<client::MapGlobal> blocked_ = New<client::MapGlobal>();
-  std::vector<int> baseOf_;  // as the index of blocks stores it
+  std::vector<int> baseOf_;  // each block's base, as the index of blocks stores it
 };
 
 }  // namespace map_maker

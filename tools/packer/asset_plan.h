@@ -34,10 +34,12 @@ class AssetPlan {
 
   const std::string resources_;
   PackingList list_;
-  std::map<std::string, std::vector<std::string>> files_;  // by bundle
-  std::map<std::string, std::string> bundleOf_;  // by path of a file, with and without extension
-  std::map<std::string, std::set<std::string>> needs_;            // bundles, by bundle
-  std::map<std::string, std::vector<std::string>> downloadable_;  // with what is fetched with them
+  std::map<std::string, std::vector<std::string>> files_;  // files of each bundle
+  // The bundle of each file, by its path with and without extension.
+  std::map<std::string, std::string> bundleOf_;
+  std::map<std::string, std::set<std::string>> needs_;  // for each bundle those that it needs
+  // Downloadable paths, each with what is fetched with it.
+  std::map<std::string, std::vector<std::string>> downloadable_;
 };
 
 }  // namespace packer

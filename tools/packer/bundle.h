@@ -10,14 +10,16 @@ namespace packer {
 // A bundle that a release needs. Paths of bundles are in lower case.
 struct Bundle {
   std::string path;
-  std::function<engine::Bytes()> read = {};  // the whole file, when its turn comes
+  std::function<engine::Bytes()> read = {};  // reads the whole file, when its turn comes
   std::vector<std::string> depends = {};     // bundles that have to be open for this one
-  bool downloadable = false;                 // not shipped: the game fetches it when it needs it
-  std::vector<std::string> group = {};       // what is fetched with it
+  // Whether the bundle isn't shipped: the game fetches it when it needs it.
+  bool downloadable = false;
+  // Downloadable files that are fetched together with the bundle.
+  std::vector<std::string> group = {};
 };
 
 struct File {
-  std::string path;  // by which the client finds it in the bundle
+  std::string path;  // path by which the client finds the file in the bundle
   std::function<engine::Bytes()> read;
 };
 

@@ -26,7 +26,7 @@ engine::Bytes encipher(const engine::Bytes& code) {
 void mustBeLua(const std::string& file, const engine::Bytes& code) {
   std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), &lua_close);
   std::string_view text = engine::asText(code);
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // a byte order mark
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // leaves out a byte order mark
   const std::string name = "=" + file;
   if (luaL_loadbufferx(state.get(), text.data(), text.size(), name.c_str(), "t") != LUA_OK) {
     throw engine::Error(lua_tostring(state.get(), -1));
@@ -38,7 +38,7 @@ void mustBeLua(const std::string& file, const engine::Bytes& code) {
 std::vector<Bundle> planChunks(const std::string& content, const std::string& common,
                                const std::function<bool(const std::string& bundle)>& alone) {
   const std::string folder = content + "/Works/Resources";
-  std::map<std::string, engine::Bytes> chunks;  // by file
+  std::map<std::string, engine::Bytes> chunks;  // the enciphered rules, by file
   std::map<std::string, int> sameName;  // the common bundle knows chunks by their bare names
   for (const std::string& file :
        client::UFile::GetAllSubFiles(folder, std::vector<std::string>())) {

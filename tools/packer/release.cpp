@@ -91,7 +91,7 @@ fs::path Release::packageOf(int number) const {
 }
 
 void Release::write() {
-  // First: a mistake in the content leaves the last release alone.
+  // The plan is made first, so that a mistake in the content leaves the last release alone.
   const AssetPlan assets(content_);
   findEarlier();
   fs::remove_all(package_.parent_path());
@@ -119,7 +119,7 @@ void Release::copyPackage() {
   UFile::CreateFile(start, engine::toJson<const engine::JsonValue*>(&scene));
 }
 
-// So that the host can run the application's folder as it is.
+// Copies what the host needs to run the application's folder as it is.
 void Release::writeHostFiles() {
   UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(versionOf(number_)));
   for (const char* file : {"settings.json", "phone.json"}) {
@@ -132,7 +132,8 @@ void Release::findEarlier() {
   if (!fs::exists(served_.parent_path())) return;
   for (const auto& entry : fs::directory_iterator(served_.parent_path())) {
     int number = toNumber(entry.path().filename());
-    if (!fs::exists(entry.path() / ResDefine::PatchManifestFileName)) continue;  // it isn't whole
+    // A release without its manifest isn't whole.
+    if (!fs::exists(entry.path() / ResDefine::PatchManifestFileName)) continue;
     if (number >= number_) {
       throw engine::Error(
           versionOf(number) +

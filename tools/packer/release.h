@@ -41,7 +41,7 @@ class Release {
   int number_ = 0;
   std::filesystem::path package_, served_;
   client::Ref<Manifest> manifest_ = client::New<Manifest>();
-  client::Ref<Manifest> earlier_;  // none for the first release
+  client::Ref<Manifest> earlier_;  // the release before this one; none for the first
   std::filesystem::path earlierPackage_;
   std::set<std::string> addresses_;
   int changed_ = 0;

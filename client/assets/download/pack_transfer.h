@@ -43,7 +43,7 @@ class PackTransfer : public WebRequestBase {
 
   std::atomic<bool> isDone_ = false, hasError_ = false;
   ElementsByVersion elements_;  // files of all packs, from the start on
-  std::mutex lock_;             // guards the fields below
+  std::mutex lock_;             // guards the fields of the transfer below
   ElementsByVersion succeedElements_, failedElements_, downloadingElements_;
   std::string failure_;
 

@@ -26,8 +26,8 @@ class ResumeFileDownloader : public PackTransfer {
   std::string PackFile(int32_t version) const override;
   bool IsOver() const override;
   void AsyncDownLoad();
-  bool DownLoadPacks();             // false when a download failed or was stopped
-  bool FetchPack(int32_t version);  // false when the download was stopped
+  bool DownLoadPacks();             // downloads all packs; false when one failed or was stopped
+  bool FetchPack(int32_t version);  // downloads one pack; false when that was stopped
   void Fail(int32_t version, const std::string& error);
 
   std::atomic<bool> stop_ = false, dispose_ = false;

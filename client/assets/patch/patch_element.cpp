@@ -59,7 +59,7 @@ void PatchElement::PasteValue(const Ref<PatchElement>& newElement) {
 bool PatchElement::Fits(const std::string& file, ResDefine::ECheckLevel level) const {
   LUA_METHOD(Fits, file, level);
   if (level == ResDefine::CheckSize) return UFile::Exist(file) && UFile::GetFileSize(file) == size;
-  const std::string found = UFile::FileMD5(file);  // empty if the file can't be read
+  const std::string found = UFile::FileMD5(file);  // the file's MD5; empty if it can't be read
   return !found.empty() && found == md5 && (crc == 0 || BundleSum(file) == crc);
 }
 

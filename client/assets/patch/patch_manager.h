@@ -35,7 +35,8 @@ class PatchManager : public ManagerBase<PatchManager> {
   void Initialize();
   // Forgets and deletes all downloads, and turns to the package's content.
   void ClearCache();
-  int LocalResourceVersion() const;  // -1 when there is no record of downloads
+  // Version of the downloaded content; -1 when there is no record of it.
+  int LocalResourceVersion() const;
 
   // A downloaded version may crash or hang the client wherever it is first used, or its rules may
   // lead nowhere. So each part of a start is noted before it begins, and the note goes when it has
@@ -45,7 +46,8 @@ class PatchManager : public ManagerBase<PatchManager> {
   void RulesReachCheck();
   void GameBegins();
   void GameGoesOn();  // the game has run for a while, or the player has left it
-  bool ListBegins(const std::string& resVersion);  // false when the list must not be read
+  // Notes that a list is about to be read; false when it must not be.
+  bool ListBegins(const std::string& resVersion);
   void ListIsRead();
   // The player leaves while the client answers: what he leaves hasn't crashed or hung.
   void PlayerLeaves();

@@ -65,7 +65,8 @@ class ArmConfigManager : public ManagerBase<ArmConfigManager> {
   // Formations by id and by their number in an army, those for fewest soldiers first.
   std::unordered_map<int, std::unordered_map<int, std::vector<FormationNewData>>> _formationData;
   std::unordered_map<int, FormationGroupData> _formationGroupData;  // groups of formations, by id
-  std::vector<FormationGroupData> _deathFormationData;  // one group for each kind of fallen
+  // How the fallen lie, one group for each kind.
+  std::vector<FormationGroupData> _deathFormationData;
   BOOST_DESCRIBE_CLASS(ArmConfigManager, (ManagerBase<ArmConfigManager>),
                        (FormConfigPath, RoleConfigPath, roleAnimRat, _formationData,
                         _formationGroupData, _deathFormationData),

@@ -21,7 +21,7 @@ class ArmEffectManager : public ModuleManager<ArmEffectManager> {
   void Start() override;
   void LateUpdate(float deltaTime) override;  // effects find their places after armies and camera
   void Destroy() override;
-  void Dispose() override;  // does nothing
+  void Dispose() override;  // does nothing: `Destroy` ends the effects
 
   // Gives an army an effect, if the army shows. One that it has already begins anew, if
   // it was about to go.

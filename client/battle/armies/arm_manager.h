@@ -105,7 +105,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   bool CheckIntersectWithCastle(engine::Vec3 castlePos, float castleSize);
   bool CheckIntersectWithCastle(const Ref<LArm>& army, engine::Vec3 castlePos, float castleSize);
 
-  bool isWorldStage = true;          // true on the world map, false while the player builds
+  bool isWorldStage = true;  // whether the player looks at the world map; false while he builds
   bool bPlaceFortressModel = false;  // the player looks for a place for a castle
   bool isSimple = false;             // soldiers stand as the simplest list of places says
   int defautArmLayer = 0;            // the layer on which armies are drawn

@@ -10,7 +10,7 @@ struct BuildFightData {
   std::string hangName;   // the node from which the building fires; "" for the main building
   std::string turnName;   // the nodes below that one that turn to the enemy
   std::string turnAxis;   // the axis round which nodes turn: "x", "y" or "z"
-  int64_t targetUid = 0;  // whom the building fires at; below 1 the fight's main enemy
+  int64_t targetUid = 0;  // uid at which the building fires; below 1 it is the fight's main enemy
 };
 BOOST_DESCRIBE_STRUCT(BuildFightData, (), (hangName, turnName, turnAxis, targetUid))
 

@@ -26,8 +26,8 @@ BOOST_DESCRIBE_STRUCT(PositionData, (), (RoleId, TypeId, FlyHeight, DeathId, Sca
 struct PositionNewParam {
   int StandId = 0;
   PositionData soldierData;
-  PositionData otherData;  // who stands there after an exchange of places
-  int showType = 0;        // only for the artists' tools
+  PositionData otherData;  // the data of the place with which this one was exchanged
+  int showType = 0;        // showType is only read by the artists' tools
 };
 BOOST_DESCRIBE_STRUCT(PositionNewParam, (), (StandId, soldierData, otherData, showType))
 
@@ -55,7 +55,8 @@ struct FormationGroupData {
   engine::Vec3 boxColliderOffect, boxColliderSize;
   engine::Vec3 boxColliderLodOffect, boxColliderLodSize;
   engine::Vec3 boxColliderLodestOffect, boxColliderLodestSize;
-  int formatType = 0;  // 1: the army's own roles stand there, 2: the group stands for fallen armies
+  // 1: the army's own roles stand in the formation, 2: it stands for fallen armies.
+  int formatType = 0;
   std::string formatRoleType;  // the kind of fallen armies that the group is for
   bool fightEndTurn = false;   // after a fight the army turns to the camera
   std::vector<std::string> clickSound;

@@ -14,7 +14,7 @@ class Indicator : public engine::Component {
   void SetColor(int color);  // the ring's colour, a FightManager::FightColor
   void TweenPlay();          // opens the ring until it is whole
 
-  void Reset();  // to be called after a change of the fields
+  void Reset();  // builds the ring anew after a change of its fields
   void SetMeshData(float radius, float innerRadius, float angleDegree, int segments);
   void SetMaterialProperty();
 

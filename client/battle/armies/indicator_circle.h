@@ -27,7 +27,7 @@ class IndicatorCircle : public engine::Component {
   };
 
   void SetColor(int color);  // the circle's colour, a FightManager::FightColor
-  void Reset();              // to be called after a change of the fields
+  void Reset();              // builds the circle anew after a change of its fields
   void SetMaterialProperty();
   void SetMeshData(const Ref<engine::Mesh>& mesh, float radius, float height, int segments);
   CircleNode CreateCircleNode(const std::string& name, float radius, float height, MeshType type);

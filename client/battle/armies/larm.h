@@ -97,9 +97,9 @@ class LArm : public LActor {
   bool isInFighting = false, isDeath = false;
   bool BSoldierDataChange = false;                     // the view still shows the former roles
   std::vector<DynamicSoldierData> dynamicSoldierData;  // the army's roles, most men first
-  int castIndex = 0;                                   // which hit of the latest ray was this army
+  int castIndex = 0;  // index of this army among the hits of the latest ray
 
-  // These fields stand beside what else is read of each army whenever the camera moves.
+  // These fields stand together, since all of them are read of each army whenever the camera moves.
   ArmType AType = ArmType::NONE;
   bool IsMyself = false;  // whether the army is the player's own
   bool isShowSolider = false, isShowArmHUD = false;
@@ -125,7 +125,7 @@ class LArm : public LActor {
   void BeginDrag();
 
   engine::Vec2 range_;          // width and depth of the ground round the army's men
-  engine::Vec3 middleOfRange_;  // from the army's place to the middle of its men
+  engine::Vec3 middleOfRange_;  // way from the army's place to the middle of its men
   bool looksAgain_ = false;     // whether the army is to look anew what can be seen of it
   bool isStealth_ = false;
 
@@ -139,7 +139,7 @@ class LArm : public LActor {
   std::vector<engine::Vec3> path_;  // the present path, empty while the army stands
   std::vector<float> pathTimes_;    // seconds for each leg of the path
   int pathIndex_ = 0;               // the leg of the path on which the army walks
-  double marchBegan_ = 0;           // when the march began, in real time
+  double marchBegan_ = 0;           // real time at which the march began
   double beginPassTime_ = 0;        // how many seconds of the way the army had behind it then
   double serverAhead_ = 0;  // how far the server's clock was ahead of real time then, in seconds
 

@@ -38,7 +38,8 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   Order order{points, speed, beginTime};
   bool isStop = points.size() == 1 && totalTime <= 0;
   bool marches = isWalking() && !path_.empty();
-  if (marches && !isStop && order == order_) return MakeUpForSleep();  // the server repeats itself
+  // The server repeats an order that the army follows already.
+  if (marches && !isStop && order == order_) return MakeUpForSleep();
   order_ = order;
   std::vector<Vec2> way = points;
   if (way.size() == 2 && engine::length(way[1] - way[0]) < samePoint) way.erase(way.begin());

@@ -117,7 +117,7 @@ class RArm : public RActor {
   bool HaveAllFallen() const;
   // Whether men who fell show again. Otherwise shown losses never come back.
   virtual bool StandsUp() const;
-  static constexpr float atOnce = -1;  // as a time: soldiers go without fading out
+  static constexpr float atOnce = -1;  // as the time of a fade: soldiers go without fading out
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();
@@ -191,7 +191,8 @@ class RArm : public RActor {
   // What has changed since the last tick.
   bool isChangePos_ = false, isUpdateScale_ = false, isUpdateDir_ = false;
   float soldierScale_ = 1;
-  float tickStart_ = -0.1f, tickAdd_ = 0;  // which groups look after their fight in the next tick
+  // The groups that look after their fight in the next tick.
+  float tickStart_ = -0.1f, tickAdd_ = 0;
   AnimType lastAnimType_ = AnimType::None;
   engine::Box bounds_;  // the box round the soldiers, relative to the army's place
   Weak<engine::BoxCollider> boxCollider_;

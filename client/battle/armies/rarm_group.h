@@ -66,7 +66,7 @@ class RArmGroup : public IPoolElement {
   float GetFormatRadius() const;
   void OnGameQualityChange(const Ref<IMessage>& msg);
 
-  // These do nothing, and are there for the rules to fill.
+  // These methods do nothing until the rules replace them.
   void Update();
   void OnChangeSoldierLod(int level, int roleId);
   void TestHot2(int value, Out<int> result);

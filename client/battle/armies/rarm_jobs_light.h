@@ -18,12 +18,13 @@ class RArmJobsLight : public Object {
                               float cosine);
   };
 
-  // These are called in this order in each frame.
+  // These steps of a frame are called in this order.
   void InitDataBuf(const Ref<LiveList<Ref<RArmGroup>>>& groups, engine::Vec3 armMoveDir);
   void StartJob();
   void AfterJob();
   void Destroy();
-  void SetAllGroupData();  // the work is done; for the rules to fill
+  // Comes when the groups' work is done; does nothing until the rules replace it.
+  void SetAllGroupData();
   void FiniDataBuf();
 
   // For each group: the groups ahead of it, with one bit for each, and the direction in

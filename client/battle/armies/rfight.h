@@ -40,7 +40,7 @@ class RFightCity : public RFight {
 
  private:
   void ShowBuildings();
-  void KeepHubs(int count);  // only the first buildings go on firing
+  void KeepHubs(int count);  // lets only the first `count` buildings go on firing
 
   std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // an emitter for each building that fires
   bool isPlay_ = false;

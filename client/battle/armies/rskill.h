@@ -10,7 +10,7 @@ class RSkill : public Actor {
  public:
   void SetLSkill(const Ref<LSkill>& skill);
   Ref<LSkill> GetLSkill() const;
-  void OnReceiveMsg(int message, const Args& ps);  // empty, for the rules to fill
+  void OnReceiveMsg(int message, const Args& ps);  // does nothing until the rules replace it
   void Enable() override;                          // begins to show the skill
   void Tick(float deltaTime) override;
   bool IsOver() const;  // whether nothing is left to show

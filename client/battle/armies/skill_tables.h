@@ -48,7 +48,7 @@ struct RoleItem {
   std::vector<Ref<RoleAction>> roleAnim;  // what the role fires, for each of its animations
   // Sounds that are heard while many soldiers of this role fight, and while they march.
   std::string battleSound, runSound;
-  int attackArea = 0;  // 0: the role attacks single soldiers, not an area
+  int attackArea = 0;  // 0 if the role attacks single soldiers, not an area
   // The role's clips start anywhere, so that a formation doesn't move in step.
   bool animRandom = false;
 };

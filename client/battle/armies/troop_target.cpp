@@ -19,9 +19,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int looksForOne = 3;          // only every third step of a drag casts a ray
-constexpr float longDrag = 1;           // seconds after which a drag is long
-constexpr float farFromBeginning = 50;  // distance on the screen
+constexpr int looksForOne = 3;  // only every third step of a drag casts a ray
+constexpr float longDrag = 1;   // seconds after which a drag is long
+// How far from its beginning a drag counts as gone away, on the screen.
+constexpr float farFromBeginning = 50;
 
 Vec2 OnGround(Vec3 place) { return {place.x, place.z}; }
 

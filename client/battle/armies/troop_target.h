@@ -40,7 +40,7 @@ class TroopTarget {
  private:
   int64_t troops_ = 0;
   engine::Vec2 beganAt_;  // where the drag began on the screen
-  float seconds_ = 0;     // how long the finger has been away from there
+  float seconds_ = 0;     // how long the finger has been away from the drag's beginning
   bool toldOfLongDrag_ = false;
   int looks_ = 0;
 

@@ -64,7 +64,8 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   Ref<SoldierCounter> CounterOf(int roleId) const;  // the role's models; none before the first
   void LoadModel(const Ref<Soldier>& soldier);
   void CancelLoadModel(const Ref<Soldier>& soldier, bool decrease);
-  void MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMyself);  // the model fades out
+  // Fades a soldier's model out, and frees it for others.
+  void MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMyself);
   void DeleteSoldierBody(int modelID, int modelloaderiD, const Ref<engine::SceneObject>& go);
   // Takes back a model that no soldier has had.
   void DeleteSoldierBodyOnly(int id, const Ref<engine::SceneObject>& go);
@@ -73,7 +74,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   void CheckRecover(float deltaTime);
   // Takes back a share of all models, even of those in use.
   void ImmediateRecover();
-  // These do nothing, and are there for the rules to fill.
+  // These methods do nothing until the rules replace them.
   void AddSoldierRefrence(const Ref<Soldier>& soldier);
   void RemoveSoldierRefrence(int BodyUID);
   void AddLodItem(int lod, int uid, const Ref<IModelRecovery>& hide);

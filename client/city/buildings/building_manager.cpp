@@ -104,7 +104,8 @@ Ref<RCityBuilding> BuildingManager::SpawnRender(const Ref<LCityBuilding>& buildi
 
 void BuildingManager::DeleteCityBuilding(int64_t uid) {
   LUA_METHOD(DeleteCityBuilding, uid);
-  if (buildings_.FindView(uid)) buildings_.Delete(uid);  // else the building is still being made
+  // A building without a view is still being made.
+  if (buildings_.FindView(uid)) buildings_.Delete(uid);
 }
 
 void BuildingManager::ChangeBuildingUniquieId(int64_t originId, int64_t newUid) {

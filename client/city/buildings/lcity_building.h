@@ -137,7 +137,7 @@ class LCityBuilding : public LBuilding {
   // The building's present drag
   bool draging_ = false;
   engine::Vec3 touchBeginPos_, touchCurPos_;
-  engine::Vec2 touchBeginScreen_;  // where the finger came down, for the rules
+  engine::Vec2 touchBeginScreen_;  // place on the screen where the finger came down, for the rules
   double touchStartTime_ = 0;
 };
 

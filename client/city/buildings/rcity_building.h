@@ -54,7 +54,7 @@ class RCityBuilding : public RActor {
   void SetRotateMultiCommonRuler(bool set, engine::Vec2i size);
   void SetMultiRotate();
   Ref<TweenLocalPosition> createBuildingTweenLocalPosition();
-  bool TakeRuler();  // false when the building needs no ruler
+  bool TakeRuler();  // borrows the ruler; false when the building needs none
   void SetGridStencilVisible(bool visible);
   void CreateGridStencil();
 

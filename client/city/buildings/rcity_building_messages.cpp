@@ -66,7 +66,7 @@ void RCityBuilding::ReactInViews(Msg message, const Args& ps) {
       return ForViews([&](auto& view) { view.BeginBuildUpColor(ps.Get<engine::Color>(0)); });
     case Msg::RESETBUILDINGUPDATECOLOR:
       return ForViews([](auto& view) { view.ResetBuildUpColor(); });
-    case Msg::SETBUILDSTAGINGSTATE:  // one scaffold, whichever model shows
+    case Msg::SETBUILDSTAGINGSTATE:  // the building has one scaffold, whichever of its models shows
       return defaultHDBuilding->SetBuildStaging(flag(0), text(1), number(2), flag(3), whole(4));
     case Msg::CONTROLBUILDLIGHT:
       return ForViews([&](auto& view) { view.ControlBuildingLight(flag(0), number(1)); });

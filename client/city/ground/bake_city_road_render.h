@@ -23,7 +23,7 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   // the textures are.
   static void ChangeConfig(bool enable, bool bakeShadow, int mapSize);
   void RefreshAll();
-  void init();  // has the shadows drawn, too
+  void init();  // lets the shadows be drawn, too
   // Bakes with the next camera; several requests make one bake.
   void Bake();
   // Bakes a city, which may have closed its land view.
@@ -32,7 +32,7 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   // Empty, for the rules to fill: the next city draws into the same textures.
   void ReleaseTexture();
   void UpdateShadow(bool yes);  // draws shadows in each frame, as during a drag, or only once more
-  // Nothing is baked while there are such keys.
+  // While there is such a key, no ground is baked.
   void AddPauseBakeKey(PauseBakeKey key);
   void RemovePauseBakeKey(PauseBakeKey key);
 

@@ -74,7 +74,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
       CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
   (*alive_)[buildinguId] = building;
   growth_.moving.reset();  // from now on the building grows with the others
-  bool isAlone = growth_.process >= CityGrowth::gathered;  // only the main building shows
+  bool isAlone = growth_.process >= CityGrowth::gathered;  // whether only the main building shows
   bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
   if (waits) building->ShowBuilding(false, true);
   if (!isAlone) GatherAgain();

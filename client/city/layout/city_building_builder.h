@@ -45,7 +45,7 @@ class CityBuildingBuilder : public Object,
   void DelBuilding(int64_t buildinguId);
   void ClearAllBuilding();
   Ref<Table> GetBuildingData() const;
-  Building mainBuilding() const;  // none once the main building is gone
+  Building mainBuilding() const;  // the main building; none once it is gone
   void ChangeBuildingUniquieId(int64_t originId, int64_t newUid);
   void ChangeMainBuildingIndex(int64_t uid, int index);
   void SetSelfMainBuildSpace(int citySpace);
@@ -267,7 +267,7 @@ class CityBuildingBuilder : public Object,
 
   bool firstEnterCity_ = true;
   bool initBakeState_ = false;
-  engine::Vec3 cityPosition_;  // where the city stood at the latest ChangeBakeParams
+  engine::Vec3 cityPosition_;  // place of the city at the latest ChangeBakeParams
 };
 
 template <class Call>

@@ -29,7 +29,8 @@ class GameUtility {
   static int GetLocalDataTileId(int localDataIdx, int localDataIdy);
   static int GetTileId(engine::Vec3 pos);
   static int GetTileId(engine::Vec2 pos);
-  static int GetTileId(engine::Vec2 pos, int logicSize);  // the grid's cells have this size
+  // `logicSize` is the side of the grid's cells.
+  static int GetTileId(engine::Vec2 pos, int logicSize);
   // Appends the square of tiles around a tile. It spans 2n + 1 rows but 2n columns, and is empty
   // for a radius below one tile.
   static void GetTileIds(int tileId, float radius, std::vector<int>& tileIds);

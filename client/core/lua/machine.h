@@ -45,7 +45,7 @@ void loadChunk(lua_State* L, std::string_view code, const std::string& name);
 // Writes a line where the rules print: something that their author should know, though nothing has
 // failed.
 void tell(lua_State* L, const std::string& text);
-// Writes such a line only once, for what may happen in each frame.
+// Writes a line only once, for hints that would come in each frame.
 void tellOnce(lua_State* L, const std::string& text);
 // Writes a line once, with all calls that led here: the author may have written one further up.
 void tellRoadOnce(lua_State* L, const std::string& text);
@@ -179,7 +179,7 @@ void Running::protect(int values, F&& use) {
     try {
       context.use(L, 2);
     } catch (const std::exception&) {
-      // Kept here, since Lua itself would swallow the exception.
+      // The exception is kept here, since Lua itself would swallow it.
       context.failure = std::current_exception();
     }
     return 0;

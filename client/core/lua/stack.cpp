@@ -190,7 +190,8 @@ bool readFields(lua_State* L, int index, const Class& cls, const std::vector<Fie
     lua_settop(L, names);
   }
   lua_pop(L, 1);
-  const bool isPlain = lua_istable(L, index) && !cls.details->operators;  // no place or colour
+  // A plain table, and no value such as a place or colour.
+  const bool isPlain = lua_istable(L, index) && !cls.details->operators;
   if (isPlain && countEntries(L, index) > found) tellMisspelled(L, index, cls, fields);
   return found > 0;
 }

@@ -13,7 +13,7 @@ class AnimationFrameInfo : public Object {
   AnimType CurAnimType = AnimType::Idle;
   int StartFrame = 0;
   int EndFrame = 0;    // the clip's last frame
-  int FrameCount = 0;  // 0 when the model has no such clip
+  int FrameCount = 0;  // frames of the clip; 0 when the model lacks it
   float Speed = 1;
   int layer = 0;  // the AnimLayer on which the clip was played last
   BOOST_DESCRIBE_CLASS(AnimationFrameInfo, (Object),

@@ -33,7 +33,7 @@ Ref<engine::PropertyBlock> SoldierDrawData::ConvertAllToMPB() {
 
 Ref<engine::PropertyBlock> SoldierDrawData::ConvertToMPB(int key) {
   LUA_METHOD(ConvertToMPB, key);
-  if (readKeys_ != Keys) {  // true when copies came or went without being converted
+  if (readKeys_ != Keys) {  // whether copies came or went without being converted
     ReadAll();
   } else if (auto found = std::ranges::lower_bound(Keys, key);
              found != Keys.end() && *found == key) {

@@ -19,8 +19,9 @@ struct AnimStateParam {
   int StartFrame = 0;
   int FrameCount = 0;
   float Speed = 0;
-  float CrossBeginTime = 0, CrossEndTime = 0;  // when shaders may blend this clip with the last
-  int animLayer = 0;                           // the part that plays the clip, an AnimLayer
+  // Time in which shaders may blend this clip with the last one.
+  float CrossBeginTime = 0, CrossEndTime = 0;
+  int animLayer = 0;  // the part that plays the clip, an AnimLayer
 };
 BOOST_DESCRIBE_STRUCT(AnimStateParam, (),
                       (BeginTime, StartFrame, FrameCount, Speed, CrossBeginTime, CrossEndTime,

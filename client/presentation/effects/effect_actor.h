@@ -19,7 +19,7 @@ class EffectActor : public ResActor {
   void OnInstance(const Ref<engine::SceneObject>& inst) override;
   void Enable() override;
   void Disable() override;
-  void ResetLook() override;  // also resets the speed
+  void ResetLook() override;  // also resets the effect's speed
 
   void PlayPS(bool isPlay);
   float GetMaxDuration() const;  // the present duration of the effect's player

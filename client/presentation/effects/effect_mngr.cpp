@@ -315,7 +315,7 @@ void EffectMngr::PushInstQueue(const Ref<ResActor>& actor, const Ref<engine::Tem
   if (prefab) {
     waitInstQueue_.push_back({actor, prefab});
   } else if (actor) {
-    // Reported once, since thousands may ask for it.
+    // A missing model is reported once, since thousands may ask for it.
     if (!missing_.insert(actor->resPath()).second) return;
     Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor.resPath:" + actor->resPath());
   } else {

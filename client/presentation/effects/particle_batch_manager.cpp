@@ -183,7 +183,7 @@ bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>&
       searches = false;
       moved = true;
     }
-    if (scale == Vec3()) {  // true for the first member of any size
+    if (scale == Vec3()) {  // the first member decides the common scale, whatever its size
       scale = place->lossyScale();
       turn = place->rotation();
     }

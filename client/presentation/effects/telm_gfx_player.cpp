@@ -132,7 +132,7 @@ void TelmGFXPlayer::UnRegisterBatch() {
   ForLevels([](GFXLevel& level) { level.UnRegisterBatch(); });
 }
 
-// For those who make templates.
+// The tools of those who make templates call this.
 
 void TelmGFXPlayer::OnPrePlay(const std::vector<Ref<SceneObject>>& objects,
                               const Ref<GFXLevel>& item) {

@@ -32,7 +32,7 @@ class TelmGFXPlayer : public engine::Component {
     void EndIfOver();      // ends a play that is over, so that it can begin anew
     void OnDestroy();
 
-    // These do nothing, and are there for the rules to fill.
+    // These methods do nothing until the rules replace them.
     void RegisterBatch();
     void UnRegisterBatch();
 

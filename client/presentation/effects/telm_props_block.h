@@ -14,7 +14,7 @@ class TelmPropsBlock : public engine::Component {
   // Hands these values to all renderers, each with its own number added.
   void SetMaterailProperty(const Ref<engine::PropertyBlock>& block);
 
-  std::vector<int> PropInts;  // the number for each renderer
+  std::vector<int> PropInts;  // the number that is added for each renderer
   std::vector<Weak<engine::MeshRenderer>> MeshRenderers;
   std::string PropName;
   bool isBake = true;  // set by whoever plays the baked animation

@@ -20,7 +20,7 @@ class LuckyWheelTween : public engine::Component {
   float minTime = 4;          // seconds before the wheel slows down
   // How fast the wheel settles: the share of its remaining way that it turns in a second.
   float k = 2;
-  float _clockwise = 1;  // -1 turns the wheel the other way
+  float _clockwise = 1;  // direction of the wheel; -1 turns it the other way
   BOOST_DESCRIBE_CLASS(LuckyWheelTween, (engine::Component),
                        (rotSpeed, AcceleateTime, minTime, k, _clockwise), (), (callBack_))
 

@@ -23,7 +23,7 @@ class RewardFlight : public engine::Component {
   float tailMoveTime = 0, tailDelayTime = 0;  // seconds of a flight, and between two tails
   bool isThreefold = false;                   // a third tail flies straight between two on curves
   std::string arriveSoundPath;
-  // Called for each tail that arrives but the last, and for the last.
+  // `finishCb` is called when the last tail arrives, `tailCb` for each one before.
   Delegate<void()> tailCb, finishCb;
   BOOST_DESCRIBE_CLASS(RewardFlight, (engine::Component),
                        (from, to, ctrlAngle, tailMoveTime, tailDelayTime, isThreefold,

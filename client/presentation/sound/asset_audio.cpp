@@ -37,7 +37,7 @@ bool AssetAudio::OnLoaded(const Ref<engine::AudioClip>& clip) {
     userCallback_ = awaiting_;
   } else {
     awaiting_.clear();
-    if (!clip) UnLoad();  // whoever asks for the clip now begins anew
+    if (!clip) UnLoad();  // a clip that failed is dropped, so the next request loads it anew
   }
   for (const Callback& callback : told) {
     engine::guarded(assetPath_, [&] { callback(clip); });

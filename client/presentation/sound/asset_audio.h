@@ -39,7 +39,7 @@ class AssetAudio : public Object {
   Ref<engine::AudioClip> clip_;
   int32_t refCount_ = 0;
   std::vector<Callback> userCallback_;  // users who wait for the load
-  std::vector<Callback> awaiting_;      // those of the users who wait for a download, too
+  std::vector<Callback> awaiting_;      // callbacks of users who also wait for a download
 };
 
 }  // namespace client

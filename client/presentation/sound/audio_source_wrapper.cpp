@@ -75,7 +75,7 @@ void AudioSourceWrapper::Stop(bool fade) {
   } else {
     Silence();
   }
-  std::exchange(playFinishCb_, none)();  // may play the next clip
+  std::exchange(playFinishCb_, none)();  // the callback may play the next clip
 }
 
 void AudioSourceWrapper::Hold(bool holds) {
@@ -158,7 +158,8 @@ void AudioSourceWrapper::StopRoutines() {
   LUA_METHOD(StopRoutines);
   isListenerAuidoState_ = false;
   engine::stopAll(*changeTask_.lock());
-  if (!source_->playing()) Fade(1);  // otherwise the next fade goes on from this volume
+  // Without a new clip the volume is whole again, or the next fade would go on from this one.
+  if (!source_->playing()) Fade(1);
 }
 
 Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextClip,
@@ -200,7 +201,7 @@ Routine AudioSourceWrapper::CheckPlayFinish() {
   isListenerAuidoState_ = true;
   while (source_->playing() || IsHeld()) co_await engine::nextFrame();
   isListenerAuidoState_ = false;
-  std::exchange(playFinishCb_, none)();  // may play the next clip
+  std::exchange(playFinishCb_, none)();  // the callback may play the next clip
 }
 
 }  // namespace client

@@ -40,7 +40,7 @@ void WorldAudioSource::PlaySound(const std::string& soundPath) {
   Ref<AudioManager> sounds = AudioManager::Instance();
   Ref<AssetAudio> next = bLoop ? sounds->PlayLoopSound(AudioSource(), soundPath)
                                : sounds->PlaySound(AudioSource(), soundPath, EAudioLayer::Sound);
-  if (!next) return;  // the sound before may go on
+  if (!next) return;  // without a next sound, the present one may go on
   sounds->GiveBack(std::exchange(playing_, next));
   sounds->GiveBack(std::exchange(preloaded_, none));
 }

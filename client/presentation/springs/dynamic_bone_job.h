@@ -38,7 +38,7 @@ class DynamicBoneJob : public engine::Component {
   // of that bone's, the offset in the object's space.
   float EndLength = 0;
   engine::Vec3 EndOffset;
-  engine::Vec3 Gravity, Force;                          // both in the world's space
+  engine::Vec3 Gravity, Force;                          // forces on the bones, in the world's space
   std::vector<Weak<DynamicBoneColliderJob>> Colliders;  // only the first 16 colliders count
   std::vector<Weak<engine::Transform>> Exclusions;      // child bones that don't swing
   float Weight = 1;                                     // how much the stiffness counts
@@ -49,8 +49,8 @@ class DynamicBoneJob : public engine::Component {
                         Weight),
                        (), ())
 
-  // The bones and particles that swing.
-  std::vector<Ref<engine::Transform>> particleTransformArr;  // no bone for an end particle
+  // The bones and particles that swing. An end particle has no bone.
+  std::vector<Ref<engine::Transform>> particleTransformArr;
   std::vector<Particle> Particles;
   HeadInfo headInfo;
   int ParticleCount = 0;

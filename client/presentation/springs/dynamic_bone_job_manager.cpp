@@ -178,7 +178,7 @@ void DynamicBoneJobManager::lateUpdate() {
 // How many steps are due. After three the rest of the time is forgotten.
 int DynamicBoneJobManager::TakeSteps() {
   constexpr int most = 3;
-  constexpr float rounding = 1e-5f;  // so that a frame that ends just with a step counts it
+  constexpr float rounding = 1e-5f;  // lets a frame that ends just with a step count it
   if (m_UpdateRate < 1) return 1;
   m_Time += engine::Time::delta();
   int steps = 0;
@@ -189,7 +189,7 @@ int DynamicBoneJobManager::TakeSteps() {
 }
 
 void DynamicBoneJobManager::MoveObjects() {
-  constexpr float farthest = 5;      // a longer way in a frame means that it was put elsewhere
+  constexpr float farthest = 5;  // a longer way in a frame means that the model was put elsewhere
   constexpr float rounding = 1e-3f;  // smaller changes of scale don't count
   paused_.assign(dynamicBoneList_.size(), false);
   for (size_t i = 0; i < dynamicBoneList_.size(); ++i) {

@@ -25,7 +25,7 @@ class BaseSkillActionMgr : public engine::Component {
   BOOST_DESCRIBE_CLASS(BaseSkillActionMgr, (engine::Component), (skillPlayers, runSpeed), (), ())
 
  protected:
-  void wake() override;  // also called by the first play, if that comes earlier
+  void wake() override;  // wakes the timelines; the first play calls this if it comes earlier
   void onEnable() override;
   void onDestroy() override;
 

@@ -19,7 +19,8 @@ bool IsAction(int index) {
 
 void MotionActorSkillActonMgr::onEnable() {
   LUA_METHOD(onEnable);
-  BaseSkillActionMgr::onEnable();  // first, so that whoever waits for an action hears of its end
+  // Called first, so that whoever waits for an action hears of its end.
+  BaseSkillActionMgr::onEnable();
   if (bAwakeIdle) PlayShow(none);
 }
 

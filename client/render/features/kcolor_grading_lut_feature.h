@@ -26,7 +26,8 @@ class KColorGradingLutParams : public IManualUpdate {
 class KColorGradingLutFeature final : public engine::RenderFeature {
  public:
   struct Settings {
-    Ref<engine::Shader> lutBuilderLdrPS, lutBuilderHdrPS;  // for normal and for high-range colours
+    // Shaders for normal and for high-range colours.
+    Ref<engine::Shader> lutBuilderLdrPS, lutBuilderHdrPS;
     engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeDepth;
     std::string InternalGradingLut = "_InternalGradingLut";  // name of the texture
     UpdateFeatureMode updateMode = UpdateFeatureMode::PerFrame;

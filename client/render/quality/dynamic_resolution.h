@@ -7,7 +7,7 @@ namespace client::Vorn::Quality {
 // How sharp the cameras draw, as a part of the full resolution. 1 and more is the full one.
 class DynamicResolution : public ManagerBase<DynamicResolution> {
  public:
-  // Does nothing; it is there for rules that replace it.
+  // Does nothing until the rules replace it.
   void Init();
 
   void SetResolutionScale(float scale, const Ref<engine::Camera>& camera);

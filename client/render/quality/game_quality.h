@@ -60,7 +60,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetShadowMapResolution(int resolution);
   void SetShadowMapReolustionHigh();
   void SetShadowMapReolustionNormal();
-  void DefualtShadowMapResolution();  // applies the one that was last asked for
+  void DefualtShadowMapResolution();  // applies the resolution that was last asked for
   void LockShadowMapResolution(int resolution);
   void CancelLockShadowMapResolution();
   void SetSoftShadowMap(bool enable);
@@ -90,7 +90,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetAA(bool enable);
   void SetAA(int level);                   // levels are those of RenderPipeLineManager
   void SetRenderTextureAA(int level);      // does nothing: 2 samples stay
-  void LockScreenBrightness(float scale);  // scale of the present brightness
+  void LockScreenBrightness(float scale);  // `scale` is a factor for the present brightness
   void CancelLockScreenBrightness();       // back to the system's brightness
 
   // Shaders and textures. Shaders above the given level of detail use their simpler versions.
@@ -147,7 +147,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetLevel(QualityLevel level, const std::string& luaFunction);
 
   QualityLevel curQLevel_ = QualityLevel::Normal;
-  PinnedSetting<int> shadowMapResolution_;  // 0 until somebody asks for a resolution
+  PinnedSetting<int> shadowMapResolution_;  // size of the shadow map; 0 until somebody asks for one
   PinnedSetting<bool> hardShadows_, bloom_;
   PinnedSetting<float> resolution_;
   PinnedSetting<int> shaderLod_;

@@ -13,7 +13,8 @@ struct PinnedSetting {
 
   void Set(T value) {
     wanted = value;
-    Change(pinned ? current : value);  // applied even if unchanged: its user may be new
+    // A value is applied even if unchanged, since its user may be new.
+    Change(pinned ? current : value);
   }
   void Lock(T value) {
     pinned = true;

@@ -26,17 +26,19 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   void UnregisterNeedGrab(int hasCode);
   // Draws the picture's depth into a texture, as long as more calls came with true than with false.
   void SetDepthRender(bool enable);
-  void SetDepth(bool enable);  // false turns the texture off until the next `SetDepthRender`
+  // Switches the depth texture; false turns it off until the next `SetDepthRender`.
+  void SetDepth(bool enable);
 
   void SetShadowMapResolution(int resolution);
-  int CurRenderPipelineMainLightShadowmapResolution() const;  // -1 without a pipeline asset
+  // Size of the shadow map; -1 without a pipeline asset.
+  int CurRenderPipelineMainLightShadowmapResolution() const;
   void SetShadow(bool enable);
   void DisableShadows(bool disable);
   void DisablePipelineReceiveShadows(bool disable);
 
   void SetHDR(bool enable);
   void SetSRPBacther(bool enable);
-  void SetOptimizedEnable(bool enable);  // a simpler glow
+  void SetOptimizedEnable(bool enable);  // makes the glow of bright things simpler
 
   // Smooth edges. Level 1 takes two samples for each pixel, 2 takes four, 3 smooths the finished
   // picture of all cameras, others none of that. `true` means level 3.
@@ -46,7 +48,7 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   // Gives a camera that comes later smooth edges, too.
   void Smooth(const Ref<engine::CameraSettings>& camera) const;
 
-  // Does nothing; it is there for rules that replace it.
+  // Does nothing until the rules replace it.
   void SetAddtionalLight(int mode);
   BOOST_DESCRIBE_CLASS(RenderPipeLineManager, (ManagerBase<RenderPipeLineManager>), (), (), ())
 
@@ -56,10 +58,11 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
     std::optional<bool> mainLightShadows, highRange, batches, optimizedBloom;
     std::optional<int> samples;
   } wanted_;
-  int depthUsers_ = 0;  // below 0 when somebody leaves who never came
+  int depthUsers_ = 0;  // users of the picture's depth; below 0 when one leaves who never came
   std::set<int> grabUsers_;
   bool shadowsDisabled_ = false;
-  std::optional<bool> smooth_;  // empty until somebody asks: cameras keep their own smoothing
+  // Whether edges are smoothed; until somebody asks, cameras keep their own smoothing.
+  std::optional<bool> smooth_;
 };
 
 }  // namespace client

@@ -24,7 +24,7 @@ class RenderEntity : public Object {
 
   // Whether the renderer's shadow is drawn in every frame, or once and kept.
   void ChangeRenderShadowPass(bool bDynamic);
-  void CheckTransparentMat();  // gives it a material that can be half transparent
+  void CheckTransparentMat();  // gives the renderer a material that can be half transparent
   BOOST_DESCRIBE_CLASS(RenderEntity, (Object), (), (), ())
 
  private:

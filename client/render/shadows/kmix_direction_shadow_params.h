@@ -29,12 +29,13 @@ class KMixDirectionShadowParams : public IManualUpdate, public ShadowReceiverPar
   Weak<engine::Camera> mainCamera, shadowCamera;
   Weak<engine::Light> MainLight;     // light that casts the still scene's shadows
   Weak<engine::Light> DynamicLight;  // light that casts the shadows of moving things
-  bool mix = true;                   // still and moving things have a map each, else one for all
+  bool mix = true;  // whether still and moving things have a map each, or one for all
   bool EnableDynamicPass = true;
   bool supportsMainLightShadows = true, supportsSoftShadows = true;
   bool useScreenSpaceShadow = false;
-  bool ConfigDynamicPass = false;           // the quality level lets moving things cast shadows
-  bool ConfigDynamicPassIsOff = false;      // they do so anyway, while a building is dragged
+  bool ConfigDynamicPass = false;  // the quality level lets moving things cast shadows
+  // A building is dragged, so moving things cast shadows at any quality level.
+  bool ConfigDynamicPassIsOff = false;
   bool UseConfigDynamicPass = false;        // shadows of moving things are seen
   bool UpdateAll = true;                    // the still scene is drawn in this frame
   engine::Vec4 lightDirection, shadowBias;  // values of the last drawn shadow map

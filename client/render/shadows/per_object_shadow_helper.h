@@ -41,7 +41,8 @@ class PerObjectShadowHelper : public engine::Component {
   void GiveColor();
 
   Ref<PerObjectShadowImpl> impl_;
-  std::optional<engine::Color> shadowColor_;  // none: shadows have their material's colour
+  // Colour of the shadows; none leaves them that of their material.
+  std::optional<engine::Color> shadowColor_;
 };
 
 }  // namespace client

@@ -59,7 +59,8 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   // Levels of detail do nothing here; they are there for rules that replace them.
   void SetLOD(int lod);
   bool CheckLockLOD() const;
-  void DisablePipelineReceiveShadows(const LodData& band);  // leaves it to the rules
+  // Asks the rules what receives shadows in this band.
+  void DisablePipelineReceiveShadows(const LodData& band);
 
   static constexpr int DelayLength = 3;  // frames until a delayed fit
   bool IsDeferShadow = false;
@@ -108,7 +109,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   struct {
     bool on = false;
     engine::Vec2 center, size;
-    float sqrRadius = 0;  // the view's centre must lie in it
+    float sqrRadius = 0;  // squared radius of the part in which the view's centre has to stay
   } focus_;
 
   bool previewing_ = false;

@@ -10,7 +10,7 @@ namespace client {
 struct dragMoveLayer {
   Weak<engine::Transform> rectTrans;
   float dragSpeed = 1;    // the layer's way for each pixel of the finger's
-  engine::Vec2 beginPos;  // where the layer rests
+  engine::Vec2 beginPos;  // place where the layer rests
 };
 BOOST_DESCRIBE_STRUCT(dragMoveLayer, (), (rectTrans, dragSpeed, beginPos))
 
@@ -38,7 +38,7 @@ class UDragPanel : public engine::Component, public engine::DragHandler {
  private:
   void Rest();  // puts the layers back to where they began
 
-  engine::Vec2 beginPos_;  // where the finger began
+  engine::Vec2 beginPos_;  // place where the finger began
   bool reset_ = false;     // whether the layers spring back
 };
 

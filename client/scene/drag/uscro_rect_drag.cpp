@@ -35,8 +35,7 @@ void UScroRectDrag::onBeginDrag(PointerEvent& event) {
     if (!area || (isHorizontal ? area->horizontal : area->vertical)) JoinDrag(below, event);
   });
 }
-// Does nothing, and is there for rules that want to hear of it. What lies below hears
-// of drags by itself.
+// Does nothing until the rules replace it. What lies below the component hears of drags by itself.
 void UScroRectDrag::onDrag(PointerEvent& event) { LUA_METHOD(onDrag, event); }
 
 void UScroRectDrag::onEndDrag(PointerEvent& event) {

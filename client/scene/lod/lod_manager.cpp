@@ -425,7 +425,8 @@ bool LodManager::IsActorVisible(int mapActorId) const {
   LUA_METHOD(IsActorVisible, mapActorId);
   if (mapActorId < 0 || !lastBand_ || !_idIdxDic->contains(mapActorId)) return false;
   Ref<LodChangeAction> action = ActionOfKind(mapActorId, lastBand_->Id);
-  return !action || action->ActionRet->IsVisible;  // a band without an action leaves it visible
+  // A band without an action leaves the actor visible.
+  return !action || action->ActionRet->IsVisible;
 }
 
 }  // namespace client

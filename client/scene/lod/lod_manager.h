@@ -49,7 +49,8 @@ class LodManager : public ModuleManager<LodManager> {
   void CalLodCurBehavious(const Ref<MapTreeActor>& actor);
   bool IsActorVisible(int mapActorId) const;
 
-  bool IsIgnoreUpdateMessage = false;  // the band stays as it is, once the first is known
+  // Changes of the band are ignored, once the first band is known.
+  bool IsIgnoreUpdateMessage = false;
 
   // Actions by band, for kinds of the map and of moving actors, and the places of the
   // map's kinds by id.

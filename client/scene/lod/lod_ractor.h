@@ -69,7 +69,7 @@ class LodRActor : public OnlyRActor {
   int maxLevel_ = 0;                         // the highest level with a model file
   std::map<int, LodResChangeLODLV> levels_;  // levels by height point
   int originLayer_ = -1, layer_ = -1;
-  engine::Vec3 lastPosition_;  // where the object stood before it was hidden
+  engine::Vec3 lastPosition_;  // place of the object before it was hidden
 };
 
 }  // namespace client

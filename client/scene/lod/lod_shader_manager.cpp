@@ -42,7 +42,8 @@ void LodShaderManager::Init() {
     engine::guarded("QualityConfig.GetShaderDistance", [&] {
       distances_[i] = distances(static_cast<ShaderDistanceEnum>(i));
       float& end = distances_[i].Max;
-      if (end == 0) end = std::numeric_limits<float>::infinity();  // 0 when the rules name no end
+      // 0 means that the rules name no end.
+      if (end == 0) end = std::numeric_limits<float>::infinity();
     });
   }
 }

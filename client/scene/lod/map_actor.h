@@ -29,9 +29,9 @@ class MapActorInfo : public Object {
   std::string _layerName;
   std::string PrefabName;                            // the name of the kind's model
   std::vector<Ref<LodChangeBehaviour>> LCBehaviour;  // one behaviour for each band
-  int Id = -1;                                       // -1 for the kind's place in the list
-  bool IsAnimActor = false;                          // whether objects of this kind move about
-  bool IsFogHide = false;                            // whether the fog hides objects of this kind
+  int Id = -1;                // the kind's id; -1 means its place in the list
+  bool IsAnimActor = false;   // whether objects of this kind move about
+  bool IsFogHide = false;     // whether the fog hides objects of this kind
   bool IsBlockActor = false;  // whether nobody may build where such objects stand
   // Whether some objects are made before the world opens, and from which weight on
   // there are more of them.
@@ -58,7 +58,7 @@ class MapActorInfo : public Object {
 class MapEmptyActor : public Object {
  public:
   std::string Name;
-  int Id = -1;  // -1 for the kind's place in the list
+  int Id = -1;  // the kind's id; -1 means its place in the list
   std::string UserData;
   int Size = 0;
   BOOST_DESCRIBE_CLASS(MapEmptyActor, (Object), (Name, Id, UserData, Size), (), ())

@@ -41,7 +41,7 @@ class DeviceVerify {
   static bool IsContainDeviceByIdentifier(const DeviceLevelIOS& deviceLevel,
                                           const std::string& identifier);
 
-  static inline bool _isBlackDevice = false;  // set by the rules
+  static inline bool _isBlackDevice = false;  // whether the rules refuse this device
   BOOST_DESCRIBE_CLASS(DeviceVerify, (), (_isBlackDevice), (), ())
 
  private:

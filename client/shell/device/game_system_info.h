@@ -7,7 +7,7 @@ namespace client {
 class GameSystemInfo {
  public:
   static std::string GetNormalSystemInfo();
-  static std::string GetImportSystemInfo();  // always empty
+  static std::string GetImportSystemInfo();  // always an empty text
   // The memory that textures, meshes, animations and sounds take, as rich text.
   static std::string GetSystemMemoryInfo();
   // The memory that one class of engine objects takes, as a plain line.

@@ -27,7 +27,7 @@ std::string RunChunk(const std::string& posted) {
 void RemoteDebug::StartListen() {
   LUA_METHOD(StartListen);
   if (!Enabled || httpListener_) return;
-  Loom::Initialize();  // requests may come before anybody else needs it
+  Loom::Initialize();  // requests may come before anybody else has started the Loom
   httpListener_ = std::make_unique<engine::HttpListener>(
       [this](const std::shared_ptr<Exchange>& exchange) { ListenerCallback(exchange); });
   const std::string place =

@@ -11,7 +11,7 @@ class FsmGame : public FsmState {
   void Execute() override;
   void Exit() override;
 
-  // Does nothing, and is there for the rules to fill.
+  // Does nothing until the rules replace it.
   void RegisterModules();
   BOOST_DESCRIBE_CLASS(FsmGame, (FsmState), (), (), ())
 

@@ -19,7 +19,7 @@ class ByteBuffer : public Object {
 
   void MarkReaderIndex();
   void ResetReaderIndex();
-  // These read as far as ReadableBytes tells.
+  // These methods read as far as ReadableBytes tells.
   uint32_t ReadUInt();
   uint16_t ReadUShort();
   Bytes ReadBytes(int count);

@@ -42,13 +42,13 @@ class NetChannel : public Object {
   BOOST_DESCRIBE_CLASS(NetChannel, (Object), (), (), ())
 
  private:
-  // These run on the worker.
+  // These methods run on the worker.
   void ThreadUpdate();
   bool WaitForPackages();
   Ref<NetSendPackage> TakePackage();
   void EncodePackage(const Ref<NetSendPackage>& package);
 
-  // These run on the network thread.
+  // These methods run on the network thread.
   void StartReceive();
   void ProcessReceive(SocketError error, size_t count);
   void ProcessSend(SocketError error);
@@ -65,7 +65,7 @@ class NetChannel : public Object {
   const Ref<NetProtoDecodePackageParser> decodeReceiveParser_;
   std::vector<Ref<NetReceivePackage>> decodeTempList_;
 
-  std::mutex lock_;  // guards the next four fields
+  std::mutex lock_;  // guards the next four fields of the channel
   std::deque<Ref<NetSendPackage>> sendQueue_;
   std::deque<Ref<NetReceivePackage>> receiveQueue_;
   size_t receivedBytes_ = 0;  // size of all messages in `receiveQueue_`

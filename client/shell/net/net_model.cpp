@@ -70,7 +70,7 @@ void NetModel::ConnectAsync(const std::string& host, int port) {
 void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
                                 const std::string& remote) {
   LUA_METHOD(ProcessConnected, socket, error, remote);
-  if (socket_ != socket) return;  // this attempt was given up meanwhile
+  if (socket_ != socket) return;  // this attempt to connect was given up meanwhile
   if (error != SocketError::Success) {
     Logger::LogWarning(FrameCount() + " ProcessConnected error : {0}", {engine::enumName(error)});
     if (error == SocketError::HostNotFound) {

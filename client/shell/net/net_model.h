@@ -31,7 +31,7 @@ class NetModel : public Object {
   void SendMsg(const Ref<NetSendPackage>& package);
   Ref<NetReceivePackage> PickMsg();
   void Tick(float deltaTime);
-  // Does nothing, and is there for the rules to fill.
+  // Does nothing until the rules replace it.
   void PrintSocketState();
   BOOST_DESCRIBE_CLASS(NetModel, (Object), (), (), ())
 

@@ -18,7 +18,7 @@ const uint8_t* CheckedKey(const Bytes& key) {
 void Encipher(uint8_t* sequence, size_t length, const uint8_t* key, int64_t counter) {
   uint8_t nonce[crypto_stream_chacha20_NONCEBYTES];
   static_assert(sizeof nonce == sizeof counter);
-  std::memcpy(nonce, &counter, sizeof nonce);  // least significant byte first
+  std::memcpy(nonce, &counter, sizeof nonce);  // the counter's least significant byte comes first
   crypto_stream_chacha20_xor(sequence, sequence, length, nonce, key);
 }
 

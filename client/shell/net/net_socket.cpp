@@ -57,9 +57,11 @@ void Tune(asio::ip::tcp::socket& socket) {
   };
   set(IPPROTO_TCP, TCP_NODELAY, 1);
   set(SOL_SOCKET, SO_KEEPALIVE, 1);
-  set(IPPROTO_TCP, TCP_KEEPIDLE, 10);          // seconds of silence before the other side is asked
-  set(IPPROTO_TCP, TCP_KEEPINTVL, 5);          // seconds between questions
-  set(IPPROTO_TCP, TCP_USER_TIMEOUT, 25'000);  // milliseconds without an answer
+  set(IPPROTO_TCP, TCP_KEEPIDLE, 10);  // seconds of silence before the other side is asked
+  // Seconds between two questions whether the server is still there.
+  set(IPPROTO_TCP, TCP_KEEPINTVL, 5);
+  // Milliseconds after which a server that doesn't answer counts as lost.
+  set(IPPROTO_TCP, TCP_USER_TIMEOUT, 25'000);
 }
 
 }  // namespace

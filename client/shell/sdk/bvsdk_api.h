@@ -66,7 +66,7 @@ class BvsdkAPI : public engine::Component {
   void RequestNotificationPermission();
   void OpenAppNotificationSettings();
 
-  // These are of use on iOS alone.
+  // These methods are of use on iOS alone.
   void registerPushNotification();
   void requestTrackingAuthorization();
   int getTrackingAuthorizationStatus();

@@ -34,7 +34,7 @@ class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListen
   void LeaveChatRoom(int64_t roomId);
   void LeaveAllChatRooms();
 
-  // These answer a request id, which comes back with the outcome.
+  // These methods answer a request id, which comes back with the outcome.
   uint64_t SendTextMessage(int64_t recvId, ChatType chatType, const std::string& strContent,
                            const std::string& strAttachParam);
   uint64_t SendCustomMessage(int64_t recvId, ChatType chatType, const std::string& customMsg);

@@ -50,7 +50,7 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
       Ref<ChaState> target = bulletObj->target;
       if (IsFoe(bulletObj->caster, target)) {
         Vec3 way = target->GetBindPointTRS(BindPointNameBody)->position() - place;
-        flying->position(place + clampLength(way, step));  // never past the target
+        flying->position(place + clampLength(way, step));  // the bullet never flies past its target
         flying->forward(normalized(way));
         break;
       }

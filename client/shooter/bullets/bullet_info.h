@@ -45,12 +45,13 @@ class BulletInfo : public Object {
   Shape shape;
   float bulletSpeed = 0;
   float bulletLifeDistance = 0;
-  float rangDamageRadius = 0;  // others so near to the one hit are hurt, too
+  float rangDamageRadius = 0;  // enemies so near to the one that was hit are hurt, too
   int buffIdOnHit = 0;
   Ref<RepelInfo> repelInfo = New<RepelInfo>();
   // How the attacker lunges forward.
   float moveDistance = 0, moveStartTime = 0, moveTimeDuration = 0;
-  float nextStageStartTime = 0, nextStageEndTime = 0;  // when a press leads to the next stage
+  // Time in which a press leads to the next stage.
+  float nextStageStartTime = 0, nextStageEndTime = 0;
   float recoverAnimDuration = 0;
   std::vector<float> offsetList;  // directions of the bullets of one volley
   float powerStorageMaxTime = 0;  // how long the attack can charge; 0: not at all

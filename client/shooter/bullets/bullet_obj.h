@@ -23,7 +23,8 @@ class BulletObj : public Object {
   Ref<PropertyInfo> propWhileCast;
   engine::Vec3 direction;
   std::vector<int> hitRecordsChaId;  // characters that the bullet has hit
-  std::vector<float> hitRecordsCD;   // seconds until each of those may be hit again
+  // Seconds until each character in the list before may be hit again.
+  std::vector<float> hitRecordsCD;
   float lastTimeElapsed = 0, timeElapsed = 0;
   int life = 0, penetrationTimes = 0;
   float movedDistance = 0;

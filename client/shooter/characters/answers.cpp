@@ -3,7 +3,8 @@
 namespace client::Vorn::ShootingGame {
 
 Answers::Answer Answers::Await(const Answer& answer) {
-  std::erase_if(open_, [](const auto& one) { return !*one; });  // forget those that were answered
+  // Forget callbacks that were answered.
+  std::erase_if(open_, [](const auto& one) { return !*one; });
   auto own = std::make_shared<Answer>(answer);
   open_.push_back(own);
   return [own] { std::exchange(*own, {})(); };

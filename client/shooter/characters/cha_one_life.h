@@ -29,7 +29,8 @@ struct ChaOneLife {
   Ref<PropertyInfo> _prop = New<PropertyInfo>();
   std::vector<Ref<PropertyInfo>> _playerEquipProp;
   bool IsDead = false, _burningDeath = false;
-  float _bornDuration = 0, _removeDuration = 0, _immuneTime = 0;  // seconds left of these times
+  // Seconds left of the birth, of the removal and of the immunity.
+  float _bornDuration = 0, _removeDuration = 0, _immuneTime = 0;
   float _currLifeTime = 0;
   float beAttacked = 0;  // seconds left of the 2 after a wound
 
@@ -39,7 +40,7 @@ struct ChaOneLife {
   int hiders = 0;                        // number of those who hide the character
   ChaLife _attackTarget;
   float _attackCD = 0, _firePoseDuration = 0, _skillIntervalCD = 0, roarInterval = 0,
-        changeAttackTargetCD = 0;  // seconds left of these pauses
+        changeAttackTargetCD = 0;  // seconds left until each of these may happen again
   bool _isSkilling = false;
   Weak<BaseSkillObj> busyWith;  // the skill that the character performs now
   OrderedMap<int, Ref<BaseSkillObj>> skills;

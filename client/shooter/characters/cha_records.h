@@ -8,8 +8,8 @@ namespace client::Vorn::ShootingGame {
 class ChaResource : public Object {
  public:
   ChaResource() = default;
-  ChaResource(int hp, int ammo, int shield);  // only `hp` is kept
-  static Ref<ChaResource> Null();             // 0 hit points; never to be changed
+  ChaResource(int hp, int ammo, int shield);  // of the three numbers only `hp` is kept
+  static Ref<ChaResource> Null();             // a resource of 0 hit points, which is never changed
 
   bool Enough(const Ref<ChaResource>& requirement) const;
   Ref<ChaResource> Add(const Ref<ChaResource>& b) const;
@@ -23,7 +23,8 @@ class ChaResource : public Object {
 // What a character may do now. Buffs and scripted scenes take permissions away; adding two states
 // leaves what both allow.
 struct ChaControlState {
-  static const ChaControlState origin, stun;  // everything allowed, and nothing
+  // States that allow a character everything, and nothing.
+  static const ChaControlState origin, stun;
 
   void Origin() { *this = {}; }
   ChaControlState operator+(const ChaControlState& other) const;

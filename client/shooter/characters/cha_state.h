@@ -49,7 +49,8 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void InitSkill();
   void InitSkill(const std::vector<int>& skillIds);
   void Retire();  // ends what it still does, before it goes back to its pool
-  std::vector<Delegate<void()>> TakeAnswers();  // who waits for the character
+  // Takes the callbacks of all who wait for the character.
+  std::vector<Delegate<void()>> TakeAnswers();
   void Destroy() override;
 
   bool IsMainPlayer() const;
@@ -94,14 +95,16 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void CancelAttack(bool force);
   void RemoveBulletLauncher(const Ref<BulletLauncher>& bulletLauncher);
   void SetAttackTarget(const Ref<ChaState>& target);
-  Ref<ChaState> GetAttackTarget() const;  // none once the target has fallen or changed sides
+  // The present target; none once it has fallen or changed sides.
+  Ref<ChaState> GetAttackTarget() const;
   bool CheckCanAttack() const;
   bool AICheckAttackTargetDistnace();
 
   // Buffs and attributes (cha_state_buffs.cpp). A character carries one buff of each family; buffs
   // of a family have the same id / 100.
   bool HasBuff(int buffId) const;
-  Ref<BaseBuffObj> GetBuffObj(int buffId) const;  // none while the buff hasn't begun
+  // The buff with this id; none while it hasn't begun.
+  Ref<BaseBuffObj> GetBuffObj(int buffId) const;
   bool AddBuff(const Ref<BaseBuffObj>& buffObj);
   void RemoveBuff(int buffId, bool forceRemoveEffect);
   void UpdateSkillBuff(float deltaTime);

@@ -79,7 +79,7 @@ void ChaState::AIPlayMoveToAttackTarget() {
   if (!target) return;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = transform->position(), goal = PlaceOf(target), corner;
-  // Without a weapon it stops when it touches its target, since nothing else stops it.
+  // Without a weapon the character stops when it touches its target, since nothing else stops it.
   bool touches = distance(own, goal) <= characterInfo.bodyRadius + target->characterInfo.bodyRadius;
   if (touches && !GetCurrWeaponObj(false)) return;
   if (!map->FindPath(own, goal, corner)) {

@@ -123,7 +123,8 @@ void ChaState::ForcedMoveAndRotate() {
   if (isUnderWay && _skillMoveSpeed > 0) {
     float seconds = std::max(ShootGameManager::Instance()->StepTime(), 0.001f);
     Vec3 way = NextCorner(own, _skillMoveToOrder) - own;
-    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past the goal
+    // The character never runs past its goal.
+    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));
     if (way != Vec3()) OrderRotateTo(Heading(way));
   } else {
     _skillMoveToOrder = {};

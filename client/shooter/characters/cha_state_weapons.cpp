@@ -147,7 +147,8 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
   LUA_METHOD(LoadWeaponPrefab, weaponObj);
   BulletManager::Instance()->Prepare(weaponObj->WeaponInfo());
   std::string path = weaponObj->WeaponInfo()->modelPath;
-  if (path.empty() || !IsSetViewed) return;  // loaded later, when there is a hand for it
+  // The weapon is loaded later, when there is a hand for it.
+  if (path.empty() || !IsSetViewed) return;
   if (auto known = _weaponObjCacheDict.find(path);
       known != _weaponObjCacheDict.end() && known->second) {
     weaponObj->weaponTRS = known->second;
@@ -237,7 +238,8 @@ float ChaState::StartFillingBullets() {
   bool isFaster =
       Is(info->gunType, EGunType::Flamethrower) && _prop->flamethrowerFillingTimePer > 0;
   float share = isFaster ? 1 - _prop->flamethrowerFillingTimePer / 10000 : 1;
-  constexpr float least = 0.01f;  // at least this long, since 0 means that no reload has begun
+  // A reload takes at least this long, since 0 means that none has begun.
+  constexpr float least = 0.01f;
   return std::max(info->ammunitionTime * share, least);
 }
 
@@ -245,7 +247,7 @@ void ChaState::FinishFillingBullets() {
   LUA_METHOD(FinishFillingBullets);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!IsMainPlayer() || !weapon || !IsFillingBullets) return;
-  // Such a weapon takes one shell after the other, while there is room.
+  // A weapon that is filled singly takes one shell after the other, while there is room.
   bool takesShells = weapon->WeaponInfo()->singleFilling;
   if (!takesShells || weapon->ammo < weapon->magazine) weapon->FillingBullets();
   IsFillingBullets = false;

@@ -40,7 +40,7 @@ struct CharacterInfo {
   float searchRadius = 0;  // how far away the character finds targets
   float hitEffectRadius = 0;
   float followInnerDis = 0, followOuterDis = 0, followInnerDis2 = 0, followOuterDis2 = 0;
-  int dialogId = 0;  // id by which level scripts know it
+  int dialogId = 0;  // id by which level scripts know the character
   ECamp camp{};
   int pursuitMax = 0;  // how far a target is followed, if the weapon doesn't say
   int hitEffect = 0, dieEffect = 0, burningDieEffect = 0;
@@ -57,9 +57,9 @@ struct CharacterInfo {
   bool cannotBeSelected = false;
   bool prioritySearch = false;
   int gender = 0;
-  int isZerg = 0;  // 1: flamethrowers hurt the character more
+  int isZerg = 0;  // 1 if flamethrowers hurt the character more
   float ColliderRadius = 0;
-  int rankPoint = 0;  // score for the player who kills it
+  int rankPoint = 0;  // score for the player who kills the character
 };
 BOOST_DESCRIBE_STRUCT(CharacterInfo, (),
                       (id, modelPath, name, chaType, level, armsId, attributeId, activeSkillId,

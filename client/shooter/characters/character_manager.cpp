@@ -32,7 +32,7 @@ using Characters = std::vector<Ref<ChaState>>;
 namespace {
 
 constexpr float defaultHpHeight = 2.2f, defaultHpWidth = 1;
-constexpr int pooled = 20;  // at most so many idle characters of each model wait
+constexpr int pooled = 20;  // at most so many idle characters of each model wait in their pool
 
 // Heroes have ids that begin with 20 to 29.
 bool IsIdOfHero(int id) {
@@ -282,7 +282,7 @@ Ref<ChaState> CharacterManager::PoolSpwn(const std::string& body) {
   Ref<ChaState> character;
   PoolOf(body).Spwan(character);
   if (character->transform) character->transform->object()->setActive(true);
-  character->Reset();  // after waking it, since parts of sleeping objects can't be found
+  character->Reset();  // reset after waking, since parts of sleeping objects can't be found
   return character;
 }
 

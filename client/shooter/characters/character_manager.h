@@ -12,7 +12,7 @@ namespace client::Vorn::ShootingGame {
 // Owns all characters of a level: makes them, finds their targets, leads them through their frame.
 class CharacterManager : public SceneSingleton<CharacterManager> {
  public:
-  void DoAwake();  // does nothing; there for rules that replace it
+  void DoAwake();  // does nothing until the rules replace it
   void Dispose() override;
 
   // What the rules tell of characters, weapons and attributes by id. Each is asked for once.

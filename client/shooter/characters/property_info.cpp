@@ -8,7 +8,7 @@
 namespace client::Vorn::ShootingGame {
 namespace {
 
-constexpr float whole = 10000;  // values with Per in their name are parts of this
+constexpr float whole = 10000;  // the whole, of which values with Per in their name are parts
 
 template <class Visitor>
 void ForEachNumber(Visitor visit) {

@@ -23,7 +23,7 @@ class PropertyInfo : public Object {
   float GetMoveSpeed(float f) const;          // speed of walking with `f` added, never below 0
   int Magazine(int gunType, int size) const;  // shots in its weapon, whose own magazine has `size`
 
-  // Adds another sheet to this one, and answers this one.
+  // Adds another sheet of attributes to this one, and answers this one.
   Ref<PropertyInfo> Add(const Ref<PropertyInfo>& b);
   // Adds a weapon's sheet, whose attack is raised by what this one gives to weapons.
   Ref<PropertyInfo> AddWeaponProperty(int gunType, const Ref<PropertyInfo>& b);

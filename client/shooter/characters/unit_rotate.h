@@ -20,7 +20,8 @@ class UnitRotate : public engine::Component {
   void FaceTo(float degree);  // turns the model at once
   void DisableRotate();
   void EnableRotate();
-  // Turns it within so many seconds. The last such turn ends, and its callback is called.
+  // Turns the character within so many seconds. A turn that still runs ends first, and its callback
+  // is called.
   void TurnTo(float degree, float seconds, const Delegate<void()>& done);
   void DoUpdate(float deltaTime);
   bool DoneRotate() const;

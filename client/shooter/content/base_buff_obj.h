@@ -46,7 +46,7 @@ class BaseBuffObj : public Object {
 
   ChaControlState controlState;
   ChaLife caster;    // the character who carries the buff
-  ChaLife releaser;  // the character who gave it
+  ChaLife releaser;  // the character who gave the buff
   std::vector<Ref<EffectEntity>> effectList;
   Takings taken;
   BOOST_DESCRIBE_CLASS(BaseBuffObj, (Object),

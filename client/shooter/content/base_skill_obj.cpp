@@ -135,7 +135,7 @@ void BaseSkillObj::Face(Vec3 way) {
   LUA_METHOD(Face, way);
   if (length(OnGround(way)) == 0 || caster->busyWith.lock() != Ref<BaseSkillObj>(this)) return;
   float heading = Heading(way);
-  caster->OrderSkillRotateTo(heading == 0 ? 360 : heading);  // 0 would mean no order
+  caster->OrderSkillRotateTo(heading == 0 ? 360 : heading);  // a heading of 0 would mean no order
 }
 void BaseSkillObj::Stop(const Ref<ChaState>& performer) {
   LUA_METHOD(Stop, performer);

@@ -37,7 +37,7 @@ class BaseSkillObj : public Object {
   void LetGo();        // lets the caster do something else
   int Consume() const;
   bool CheckNoConsume() const;  // by chance the skill costs no power
-  bool MoveToReleasePos();      // true when the caster is near enough to its goal
+  bool MoveToReleasePos();      // walks to the goal; true when the caster is near enough
 
   Ref<SkillInfo> info = New<SkillInfo>();
   int skillClassType = 0;
@@ -59,7 +59,7 @@ class BaseSkillObj : public Object {
   // Plays an animation of the caster, who is busy with this skill, and with no other one, until the
   // skill ends.
   void Perform(int animation);
-  void PerformAtGoal(int animation);  // lets the caster face the goal, too
+  void PerformAtGoal(int animation);  // performs while the caster faces the goal
   void CompleteDirection();           // aims at the goal if no direction was aimed at
   engine::Vec3 Goal() const;          // place of the aim or the target, or of the caster
   // Turns the caster to a direction. It looks there until the skill ends, whomever it has attacked,
@@ -100,8 +100,8 @@ class BaseSkillObj : public Object {
   mutable Side foes_;
   Ref<PropertyInfo> strength_;
   float before_ = -1;       // time of the skill in the last frame
-  engine::Vec3 lastPlace_;  // where the caster was last seen walking
-  float stood_ = 0;         // seconds that it has been standing there
+  engine::Vec3 lastPlace_;  // place where the caster was last seen walking
+  float stood_ = 0;         // seconds that the caster has been standing there
 };
 
 }  // namespace client::Vorn::ShootingGame

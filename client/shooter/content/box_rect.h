@@ -11,7 +11,8 @@ struct BoxRect {
   BoxRect(engine::Vec2 centerPos, float width, float height, float angle);
 
   float getProjectionRadius(engine::Vec2 axis) const;
-  static bool Intersects(const BoxRect& one, const BoxRect& other);  // touching doesn't count
+  // Whether both rectangles overlap; touching isn't enough.
+  static bool Intersects(const BoxRect& one, const BoxRect& other);
 
   engine::Vec2 centerPos;
   float width = 0, height = 0;

@@ -23,11 +23,11 @@ BOOST_DESCRIBE_ENUM(EBuffTargetType, Self, MainPlayer, Our, OurTower, MainPlayer
 struct BuffInfo {
   int id = 0;  // buffs with the same id / 100 are a family
   int targetType = 0;
-  int buffType = 0;    // 1 attributes, 2 shield, 5 finds no targets, 9 stunned
+  int buffType = 0;    // kind of the buff: 1 attributes, 2 shield, 5 finds no targets, 9 stunned
   float duration = 0;  // seconds that the buff lasts; 0: it has no end
   int maxStack = 1;
   float tickTime = 0;       // seconds between two effects of the buff
-  bool firestTick = false;  // without `tickTime`: the buff acts in every frame
+  bool firestTick = false;  // whether a buff without `tickTime` acts in every frame
   std::vector<int> effectId;
   std::string audioPath;
   std::vector<double> args;

@@ -31,7 +31,7 @@ class ShootMazeRaycastHelper : public engine::Component,
     OnEndDrag(event);
   }
 
-  int id = 0;  // the rules get it with each event
+  int id = 0;  // the board's id, which the rules get with each event
   BOOST_DESCRIBE_CLASS(ShootMazeRaycastHelper, (engine::Component), (id), (), ())
 };
 

@@ -37,7 +37,7 @@ class ShootPower : public Actor {
   engine::Vec3 dropPos_, originPos_;
   float scale_ = 1;
   bool isMoving_ = false;       // the power point flies to the player
-  float lain_ = 0, flown_ = 0;  // seconds since it fell, and since it began to fly
+  float lain_ = 0, flown_ = 0;  // seconds since the power point fell, and since it began to fly
 };
 
 }  // namespace client::Vorn::ShootingGame

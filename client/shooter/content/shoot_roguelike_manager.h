@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(RoguelikeLevel, (), (id, exp))
 // brings.
 class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
  public:
-  void DoAwake();  // these two do nothing; there for rules that replace them
+  void DoAwake();  // this method and the next one do nothing until the rules replace them
   void DoUpdate();
   int CurrLevel() const;
   int CurrExp() const;
@@ -41,7 +41,7 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
   Ref<LiveList<int>> shootMazeEventList = New<LiveList<int>>();
   int _currLevel = 1, _currExp = 0;
   bool _pauseLevel = false;    // a completed level waits for the rules
-  float _absorbItemRange = 0;  // 0: the rules haven't been asked yet
+  float _absorbItemRange = 0;  // radius in which items are picked up; 0 until the rules were asked
   std::vector<RoguelikeLevel> _levelConfig;
   std::optional<std::vector<std::vector<DropInfo>>> dropList;
   int currDropIdx = 0;
@@ -51,7 +51,7 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
                        (), ())
 
  private:
-  void Give(int buffId, int stack);  // gives it to the player; a `stack` of 0 is the usual one
+  void Give(int buffId, int stack);  // gives the player a buff; a `stack` of 0 is the usual one
 };
 
 }  // namespace client::Vorn::ShootingGame

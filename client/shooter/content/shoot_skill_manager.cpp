@@ -149,7 +149,7 @@ Ref<BaseSkillObj> ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, in
 void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
   LUA_METHOD(PlaySkill, skillObj);
   auto type = static_cast<ESkillType>(skillObj->info->skillType);
-  // Such skills wait behind their buttons.
+  // Active skills and towers wait behind their buttons.
   if (type == ESkillType::Active || type == ESkillType::Tower) return;
   if (!skillObj->caster && skillObj->caster.ChaId() != 0) return;  // the skill's caster has gone
   Ref<BaseSkillObj> skill = skillObj;  // held, since only the caster's list may have kept it

@@ -215,7 +215,8 @@ void ShootSkillReleaseManager::ExitBulletTime() {
   LUA_METHOD(ExitBulletTime);
   if (!std::exchange(bulletTime_, false)) return;
   bool isSlow = engine::Time::scale() == GameDefine::SHOOT_TIMESCALE;
-  if (isSlow) engine::Time::setScale(1);  // otherwise a menu has paused the game since
+  // A menu that has paused the game since then keeps it paused.
+  if (isSlow) engine::Time::setScale(1);
   engine::sceneLook().fogColor = fogColor_;
   engine::shaderGlobals().set("_GlobalDarkness", 0.0f);
   MapEventFuns::SetShootBulletTime(false);

@@ -112,7 +112,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   Ref<engine::Mesh> FreeCells(engine::Vec3 corner, int columns, int rows) const;
 
   // The skill that is being aimed, and how
-  Ref<BaseSkillObj> skill_;  // none while nobody aims
+  Ref<BaseSkillObj> skill_;  // the skill that the player aims; none while nobody aims
   Weak<UShootSkillDrag> button_;
   int slot_ = 0;
   int finger_ = -1;  // the finger that aims; -1: none yet after a tap

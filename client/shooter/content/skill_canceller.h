@@ -21,7 +21,7 @@ class SkillCanceller : public engine::Component {
   std::vector<Weak<engine::Image>> imgs;
   std::vector<Weak<engine::TextView>> texts;
   engine::Color colorActive = engine::Color::white, colorPressed;
-  int state = 0;  // 2 while a finger is over it
+  int state = 0;  // phase of the canceller: 2 while a finger is over it
   Weak<engine::Image> img;
   BOOST_DESCRIBE_CLASS(SkillCanceller, (engine::Component),
                        (associateBtns, isAnyFingerDown, imgs, texts, colorActive, colorPressed,

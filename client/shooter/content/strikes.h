@@ -52,7 +52,8 @@ struct Strike {
 // the pause.
 class HitPause {
  public:
-  bool Lets(const Ref<ChaState>& target, float seconds = 1e9f);  // usually for ever
+  // Whether the target may be hit now; the pause that follows usually lasts for ever.
+  bool Lets(const Ref<ChaState>& target, float seconds = 1e9f);
   void Pass(float time);
 
  private:
@@ -85,8 +86,8 @@ class Crowd {
 // Things that circle around a character, evenly apart, one unit above the ground.
 struct Ring {
   engine::Vec3 PlaceOf(int number, engine::Vec3 centre) const;
-  // Puts one of the things in its place, where it stays beside the character until its next turn.
-  // Answers the place.
+  // Puts one of the circling things in its place, where it stays beside the character until its
+  // next turn. Answers the place.
   engine::Vec3 Move(const Ref<EffectEntity>& one, int number, const Ref<ChaState>& centre) const;
 
   int count = 0;
@@ -111,7 +112,8 @@ struct Look {
 
   Ref<EffectEntity> At(engine::Vec3 place, engine::Quat rotation = engine::Quat::identity) const;
   Ref<EffectEntity> On(const Ref<ChaState>& character, engine::Quat rotation) const;
-  Ref<EffectEntity> On(const Ref<ChaState>& character) const;  // turned like the character
+  // Shows the effect on a character, turned like him.
+  Ref<EffectEntity> On(const Ref<ChaState>& character) const;
 };
 
 // Show an effect by its id: on a character, or at a place until it is closed. If the rules have no

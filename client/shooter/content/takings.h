@@ -40,7 +40,7 @@ class Takings {
     void Stop() const;
 
     std::string path;
-    Ref<ShootAudioSourceObj> source;  // none when the rules play the sound themselves
+    Ref<ShootAudioSourceObj> source;  // the sound's source; none when the rules play it themselves
     int life;                         // use of the source that belongs to this sound
   };
   std::vector<std::function<void()>> giveBack_;

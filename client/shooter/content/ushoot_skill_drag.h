@@ -49,7 +49,7 @@ class UShootSkillDrag : public engine::Component,
   Ref<BaseSkillObj> skill_;  // the skill that was last found behind the button
   engine::Vec2 finger_;
   double pressedAt_ = 0;      // real seconds at which the press began
-  bool isPressed_ = false;    // held by a finger that hasn't aimed
+  bool isPressed_ = false;    // whether a finger holds the button, and hasn't aimed yet
   bool isAnnounced_ = false;  // the present or latest press was a long one
 };
 

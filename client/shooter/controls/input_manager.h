@@ -23,7 +23,7 @@ class InputManager : public SceneSingleton<InputManager> {
   Weak<UniversalButton> attackButtons, lightSaberAttackButton;
   Weak<UI::UImage> attackImage;
   bool lerpStopping = false;  // the hero runs out when the stick is let go
-  float moveSpeed = 0;        // how fast the hero stops then
+  float moveSpeed = 0;        // how fast the hero stops when the stick is let go
   engine::Vec3 cachedInput;
   bool IsAttackBtnHold = false, IsLightSaberAttackBtnHold = false;
   BOOST_DESCRIBE_CLASS(InputManager, (SceneSingleton<InputManager>),

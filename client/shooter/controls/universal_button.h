@@ -79,7 +79,7 @@ class UniversalButton : public engine::Component, public FingerHandler {
   engine::Vec3 initialFingerPosition, fingerPosition;  // places on the screen
   int fingerId = noFinger;                             // the finger that holds the button
   engine::Vec3 direction;                              // direction of the knob, at most 1 long
-  engine::Vec3 directionXZ;                            // the same direction on the ground
+  engine::Vec3 directionXZ;                            // direction of the knob, on the ground
   engine::Vec3 rawDir;
   engine::Vec3 refScale, onPressedScale;
   engine::Color colorActive = engine::Color::white, colorInactive, colorPressed;
@@ -99,7 +99,8 @@ class UniversalButton : public engine::Component, public FingerHandler {
 
  protected:
   void wake() override;
-  bool TakeFinger(const engine::PointerEvent& event);  // false while the button is off or held
+  // Lets a finger hold the button; false while that is off or held.
+  bool TakeFinger(const engine::PointerEvent& event);
 
  private:
   // Where a finger is as seen from the middle of a part, in units of the panel.

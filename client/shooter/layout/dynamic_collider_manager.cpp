@@ -31,7 +31,7 @@ void DynamicColliderManager::DoUpdate() {
   engine::Vec3 place = PlaceOf(player);
   for (const auto& collider : *dynamicColliders) {
     _colliderId = std::max(_colliderId, collider->id);
-    if (!collider->IsOn()) {  // the player doesn't leave such an area later either
+    if (!collider->IsOn()) {  // nobody enters or leaves an area that is off
       collider->colliderState = EMapColliderState::None;
       continue;
     }

@@ -11,7 +11,8 @@ class DynamicColliderManager : public SceneSingleton<DynamicColliderManager> {
   void DoUpdate();
   void SetColliderEnable(int id, bool enable);
   void SetColliderActive(int id, bool active);
-  Ref<MapDynamicCollider> GetColliderById(int id) const;  // none while the area is switched off
+  // The area with this id; none while it is switched off.
+  Ref<MapDynamicCollider> GetColliderById(int id) const;
   Ref<MapDynamicCollider> CreateNewCollider(bool isEnable, engine::Vec3 position,
                                             engine::Quat rotation, engine::Vec3 scale, Shape shape);
 

@@ -14,10 +14,10 @@ class ChaState;
 
 // A row of a drop table, as the rules tell it: something that a dead enemy may leave behind.
 struct DropInfo {
-  int itemType = 0;  // 1 weapon, 2 item, 3 melee weapon, 4 power
+  int itemType = 0;  // kind of the drop: 1 weapon, 2 item, 3 melee weapon, 4 power
   int itemId = 0;
   int count = 1;
-  int dropType = 0;    // 0: one of all such rows drops, by weight; 1: it has its own chance
+  int dropType = 0;    // 0: one of all such rows drops, by weight; 1: the row has its own chance
   int weight = 10000;  // weight, or chance in ten-thousandths
 };
 BOOST_DESCRIBE_STRUCT(DropInfo, (), (itemType, itemId, count, dropType, weight))

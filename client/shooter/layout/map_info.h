@@ -42,7 +42,8 @@ class MapInfo : public Object {
                        ())
 
  private:
-  engine::NavigationPath path_;  // kept, so that its memory serves each question
+  // The path of a search, kept so that its memory serves the next one.
+  engine::NavigationPath path_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -73,7 +73,7 @@ class MapDynamicObject : public Object {
   engine::Quat rotation;
   engine::Vec3 scale = engine::Vec3::one;
   bool isEnable = true;
-  bool isActivie = true;  // switched by its group
+  bool isActivie = true;  // whether the object's group is switched on
   bool isDirty = false;   // the object's manager has a change to show
   BOOST_DESCRIBE_CLASS(MapDynamicObject, (Object),
                        (id, groupId, position, rotation, scale, isEnable, isActivie, isDirty), (),
@@ -152,7 +152,8 @@ class MapDynamicUnit : public MapDynamicObject {
                  int maxNum, int bornNum, bool bornInScreenEdge);
 
   bool isCreated() const;  // an enemy is born at each place
-  // Those who were born so far, in this order, and whether the manager has dealt with their deaths.
+  // The characters that were born so far, in this order, and whether the manager has dealt with
+  // their deaths.
   std::vector<Ref<ChaState>> chaStateList() const;
   std::vector<bool> isDeadList() const;
   std::vector<bool> isDestroyList() const;
@@ -183,10 +184,11 @@ class MapDynamicUnit : public MapDynamicObject {
   static constexpr std::string_view notStored[] = {"timeElapsed"};
 
   struct Birth {
-    ChaLife who;  // none when the enemy has gone, or couldn't be made
+    ChaLife who;  // the enemy that was born; none when it has gone, or couldn't be made
     bool hasFallen = false;
     bool isSettled = false;  // the manager has dealt with the enemy's end
-    int place = -1;  // index of its place; -1 for waves, and for enemies that the rules bring
+    // Index of the birth's place; -1 for waves, and for enemies that the rules bring.
+    int place = -1;
   };
   std::vector<Birth> births;
 };

@@ -47,7 +47,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   bool IsPauseBattle() const;
   void PauseAllAnim();
   void ResumeAllAnim();
-  void ResetAllAnim();  // does nothing; there for rules that replace it
+  void ResetAllAnim();  // does nothing until the rules replace it
   void ExitBulletTime();
   Ref<engine::Camera> GetShootMainCamera();
   void EndLevel();

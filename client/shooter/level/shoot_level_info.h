@@ -39,7 +39,8 @@ class ShootLevelInfo : public Object {
   std::vector<std::vector<int>> heroSkillIdList;
   std::vector<int> heroSkillEvolveLevel, worldBuffList;
   std::vector<int> shootMazeBuffList;
-  Ref<LiveList<Ref<ShootMazeHeroStatus>>> shootMazeHeroStatuses;  // none outside a maze
+  // How the heroes of a maze are; none outside a maze.
+  Ref<LiveList<Ref<ShootMazeHeroStatus>>> shootMazeHeroStatuses;
   int shootWinTimes = 0;
   bool enablePhysics = false;
   std::optional<std::vector<int>> propertyIdList;

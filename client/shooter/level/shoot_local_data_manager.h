@@ -13,7 +13,7 @@ class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
   bool CheckNeedSave() const;
   bool CheckNeedSaveByTaskId(int taskid) const;
   std::string GetPlayerUid() const;
-  void SetHeroPosition(engine::Vec3 pos);  // y is the heading
+  void SetHeroPosition(engine::Vec3 pos);  // the heading stands in y
   engine::Vec3 GetHeroPosition() const;
   void SetFinishTaskList(int taskid);
   std::vector<int> GetFinishTaskList() const;

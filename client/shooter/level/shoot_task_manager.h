@@ -10,7 +10,7 @@ namespace client::Vorn::ShootingGame {
 class ShootTaskInfo : public Object {
  public:
   int id = 0;
-  int taskType = 0;  // 1: to kill enemies; others: the level's script counts
+  int taskType = 0;  // kind of the task: 1 to kill enemies; in others the level's script counts
   std::string desc;
   int taskLimit = 0;
   int unitGroupId = 0;  // group whose enemies count; 0: all
@@ -36,9 +36,9 @@ class ShootTaskObj : public Object {
 class ShootTaskManager : public SceneSingleton<ShootTaskManager> {
  public:
   void DoAwake();
-  void DoUpdate();  // does nothing; there for rules that replace it
+  void DoUpdate();  // does nothing until the rules replace it
   Ref<ShootTaskInfo> GetTaskConfigById(int taskId);
-  Ref<ShootTaskObj> GetCurrTaskObj() const;  // none until the task has begun
+  Ref<ShootTaskObj> GetCurrTaskObj() const;  // the present task; none until it has begun
   bool TaskIsComplete(int taskId) const;
   void UpdateTaskProgress(int taskId, int update);
   void UpdateUnitKillTaskProgress(int unitGroupId);

@@ -26,7 +26,7 @@ struct Level {
 // A kind of things that scripts name by an id.
 struct Thing {
   const char* name;
-  const char* home;  // where such things are defined, for the error line
+  const char* home;  // where things of this kind are defined, for the error line
   bool (*isThere)(const Level& level, int id);
 };
 
@@ -96,7 +96,7 @@ struct Setting {
   const char* name;
   std::variant<int Record::*, std::vector<int> Record::*, std::string Record::*> field;
   const Thing& thing;
-  bool mayBeNone = false;  // 0 names nothing
+  bool mayBeNone = false;  // whether the id may be 0, which names nothing
 };
 constexpr bool orNone = true;
 

@@ -160,7 +160,7 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
   TellRules(LuaEventKey::ShootingGameEvent,
             {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
   if (one->property()->HPLimit() > 0) one->ShowLife(0, false);
-  one->SetAIEnable(false);  // takes it out of the fight
+  one->SetAIEnable(false);  // takes the character out of the fight
   one->characterInfo.cannotBeSelected = true;
   Delegate<void()> remove = [life = ChaLife(one), node] {
     node->isComplete = true;
@@ -245,7 +245,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   for (const Vec3& side : sides) {
     auto wall = engine::createObject("BossFence", level->object());
     wall->transform()->setPosition(center + side);
-    // The obstacle's size is scaled by this, too, so it reaches far beyond the fence.
+    // The scale of the wall also counts for its obstacle, which so reaches far beyond the fence.
     wall->transform()->setLocalScale({2 * half, 1, 1});
     if (side.x != 0) wall->transform()->setEulerAngles({0, 90, 0});
     auto cut = wall->add<engine::NavigationObstacle>();

@@ -113,7 +113,8 @@ void MapEventManager::SaveEventData() {
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   if (!saved->CheckNeedSave()) return;
   for (int id : completeEventList) {
-    if (written_.contains(id)) saved->SetFinishEventList(id);  // no events of dropped things
+    // Events of dropped things aren't saved.
+    if (written_.contains(id)) saved->SetFinishEventList(id);
   }
 }
 

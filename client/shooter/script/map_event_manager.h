@@ -83,7 +83,8 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
                  engine::Vec3 scale, bool ignorePass, bool isMelee);
   void Trigger();
   bool IsMet(const MapEventTrigger& trigger) const;
-  bool TriggerObjKilled(int id) const;  // kills and finds start nothing here; there for rules
+  // Kills and finds start nothing until the rules replace these two methods.
+  bool TriggerObjKilled(int id) const;
   bool TriggerGetItem(int id) const;
   bool MayRun(const MapEventTrigger& trigger) const;
   bool IsDisturbed();
@@ -101,7 +102,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   std::vector<Ref<Res::AssetReference>> assetReferences;  // the light on weapons
   Ref<LiveList<Ref<ReportEvent>>> _reportList = New<LiveList<Ref<ReportEvent>>>();
   Ref<ObjectPoolManager<ReportEvent>> _reportPool;
-  int _lastReportCount = 0;  // frame of the last report
+  int _lastReportCount = 0;  // the frame in which the script's progress was last reported
 };
 
 }  // namespace client::Vorn::ShootingGame

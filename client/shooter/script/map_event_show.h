@@ -57,7 +57,8 @@ class MapEventShow : public Object {
                        int shield, bool notween);
   static void NotifyBreakEvent();
   static void ShowWeaponTitle(int type, int weaponid, int viewid);
-  static void NotifyGameFail(int failType, float waitTime);  // also ends the player's aim
+  // Tells the rules that the level is lost, and ends the player's aim.
+  static void NotifyGameFail(int failType, float waitTime);
   static void HpRecover(int id);
   static void NotifyTeamPlayerDie(int heroID);
   static void NotifyPowerPoint(int level, float levelProgress);

@@ -60,7 +60,7 @@ void EndLoans(const Ref<MapEventObj>& event) {
     auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
     if (IsLeftToOther(step)) continue;
     Delegate<void()> giveBack{MapEventManager::Instance(),
-                              [=] {  // unless another event has taken it on the way
+                              [=] {  // unless another event has taken the thing on the way
                                 if (!IsLeftToOther(step))
                                   MapEventFuns::functions().find(what)->act(event, step);
                               }};

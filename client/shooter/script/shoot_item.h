@@ -10,7 +10,7 @@ class ShootItem : public Object {
  public:
   int id = 0;
   std::string model;
-  int type = 0;  // 1: heals, and is taken only by hurt heroes
+  int type = 0;  // kind of the item: 1 heals, and is taken only by hurt heroes
   int buffId = 0;
   std::string itemAudio;
   int getEffect = 0;

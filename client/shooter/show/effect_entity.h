@@ -50,7 +50,7 @@ class EffectEntity : public IPoolElement {
   void FadeTo(float duration, float toAlpha, bool finishClose);
   void SetParentEffectManager();
   void ClearTrailRenderPoint();
-  bool IsOverAfter(float deltaTime);  // true when the effect's time is over
+  bool IsOverAfter(float deltaTime);  // whether the effect's time is over after this frame
   void Dissipation();                 // leaves the effect where it is, to fade out by itself
   void LetGo();  // one of those who asked for the effect lets go; the last one gives it back
   void Play(bool playDirect);
@@ -68,7 +68,8 @@ class EffectEntity : public IPoolElement {
   float timeElapsed = 0;
 
  private:
-  mutable float _lifeTime = 0;  // 0: the life time in its EffectInfo
+  // Seconds that the effect lives; 0 for the life time in its EffectInfo.
+  mutable float _lifeTime = 0;
   // The model shows this speed and opacity from its first moment on.
   float _speed = 1, _alpha = 1;
 

@@ -20,7 +20,7 @@ class LTransform : public Object {
   void forward(engine::Vec3 value);
   engine::Vec3 localScale() const;
   void localScale(engine::Vec3 value);
-  int layer() const;  // 0: the model's own layer
+  int layer() const;  // layer of the effect; 0 for the model's own
   void layer(int value);
   void SetPositionAndRotation(engine::Vec3 position, engine::Quat rotation);
   void SetActive(bool active);

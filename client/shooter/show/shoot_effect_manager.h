@@ -31,7 +31,8 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   void MoveToModel(const Ref<ChaState>& chaState);
   void PauseAll();
   void ResumeAll();
-  Ref<EffectInfo> GetEffectInfoByConfigId(int effectId);  // none for an unknown id
+  // The rules' record of an effect; none for an unknown id.
+  Ref<EffectInfo> GetEffectInfoByConfigId(int effectId);
 
   // Make an effect in the world, or on a character, which it follows. Return none for an unknown
   // id. `key` is the chaId for effects on a character.
@@ -51,7 +52,7 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   Ref<EffectEntity> PoolSpwn(const Ref<EffectInfo>& info);
   void PoolClose(const Ref<EffectEntity>& effectEntity);
 
-  static inline bool effectSwitch = true;  // false: no effect shows anything
+  static inline bool effectSwitch = true;  // whether effects show anything
   int eachEffectMaxCount = 20;             // most models of one kind that show at a time
   OrderedMap<int, std::vector<Ref<EffectEntity>>> effects;  // living effects by key
   BOOST_DESCRIBE_CLASS(ShootEffectManager, (SceneSingleton<ShootEffectManager>),

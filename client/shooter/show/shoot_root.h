@@ -28,13 +28,13 @@ class ShootRoot : public engine::Component {
   Ref<ShootGroup> CreatGroup(const std::string& name);
   void MovePos(engine::Vec3 pos);
   void ScaleTran(engine::Vec3 scale);
-  void RotateAngle(float angle);  // does nothing; there for rules that replace it
+  void RotateAngle(float angle);  // does nothing until the rules replace it
 
   int scaParm = 1000;
   // The next free ids.
   int group_id = 0, view_id = 0, obstacle_id = 0, collloder_id = 0, enemy_id = 0;
   float camRotaAngle = 165;
-  engine::Vec3 bornPosition;  // y is the heading
+  engine::Vec3 bornPosition;  // where the hero is born, with his heading in y
   std::vector<engine::Vec3> teamBornPosition = std::vector<engine::Vec3>(3);
   std::vector<ShootTaskConfig> taskConfigList;
   std::vector<engine::Vec3> autoBattleMovePos;

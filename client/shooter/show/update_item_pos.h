@@ -20,7 +20,8 @@ class UpdateItemPos : public engine::Component {
   Weak<engine::Transform> viewTrans;
   int targetId = 0;
   engine::Vec3 trackWorldPos, offsetPos;
-  int hubType = 0;  // 7, 8, 11: `targetId` is a chaId; others: the id of an object of the level
+  // Kind of `targetId`: 7, 8 and 11 mean a chaId, others the id of an object of the level.
+  int hubType = 0;
   bool bUpdate = false;
   float scale_factory_x = 0, scale_factory_y = 0;  // units of the screen's design to a pixel
   float fixOffsetY = 10, fixOffsetX = 80;  // how far elements move inwards at the screen's edges

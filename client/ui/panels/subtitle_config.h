@@ -11,7 +11,7 @@ namespace client {
 class SubtitleConfig : public engine::Record {
  public:
   struct Subtitle {
-    float appearTime = 0;  // when the subtitle shows, in seconds from the start of the video
+    float appearTime = 0;  // seconds from the start of the video to the subtitle
     float duration = 0;
     std::string text;  // the subtitle with escapes: "\n" is a line break
   };

@@ -29,7 +29,7 @@ class UIHelper {
   static Ref<engine::Component> GetComponent(const Ref<Transform>& root, const ClassRef& comType);
   static Ref<engine::Component> FindComponentInParent(const Ref<Transform>& go,
                                                       const ClassRef& type);
-  // The same as `FindComponentInParent`.
+  // Another name of `FindComponentInParent`.
   static Ref<engine::Component> FindComponentInParents(const Ref<Transform>& go,
                                                        const ClassRef& type);
   // The tween that lets the cells of a list come in, found from one of the cells.

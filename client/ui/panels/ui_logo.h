@@ -13,7 +13,7 @@ class GameStarter;
 class UILogo : public engine::Component {
  public:
   static inline Weak<UILogo> Instance;
-  static inline bool LogoIsEnd = true;  // no logo shows, or it has gone
+  static inline bool LogoIsEnd = true;  // whether no logo shows, or it has gone
 
   // The component that starts the client, disabled until the logo enables it.
   Weak<GameStarter> gameStarter;

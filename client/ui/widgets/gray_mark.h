@@ -17,7 +17,8 @@ struct GrayMark {
   BOOST_DESCRIBE_CLASS(GrayMark, (), (), (), (state_))
 
  private:
-  uint8_t state_ = 0;  // 0 for never gray, 1 for gray, 2 for normal again from the next mesh on
+  // Whether the graphic is gray: 0 never, 1 now, 2 normal again from the next mesh on.
+  uint8_t state_ = 0;
 };
 
 }  // namespace client::Vorn::UI

@@ -144,7 +144,7 @@ void Cloud::Disable() {
 
 void Cloud::Destroy() {
   LUA_METHOD(Destroy);
-  OnlyRActor::Destroy();  // destroys the model, too
+  OnlyRActor::Destroy();  // destroys the cloud's model, too
   model_.Release();
   OnCloudDismiss = none;
   block_->clear();

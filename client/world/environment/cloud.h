@@ -24,7 +24,7 @@ class Cloud : public OnlyRActor {
   bool IsDismiss() const;
 
   void Tick(float deltaTime) override;
-  void FaceCamera();  // to be called once the camera has moved
+  void FaceCamera();  // turns the cloud to the camera, once that has moved
   void Disable() override;
   void Destroy() override;
 
@@ -32,7 +32,7 @@ class Cloud : public OnlyRActor {
   engine::Vec3 MoveDir{1, 0, 0};
   engine::Vec2 Scale{1, 1};  // size at the start, and when the cloud has grown
   float MoveSpeed = 10;      // units that the cloud drifts in a frame
-  float RandomSpeed = 10;    // the same speed in this pass
+  float RandomSpeed = 10;    // the cloud's own speed in this pass
   float CloudTilling = 1;    // part of the picture's side that one cloud takes
   float CloudMinDistance = 200, CloudMaxDistance = 300;  // distance from the camera
   float CameraMaxHeight = 0;

@@ -214,7 +214,8 @@ void EnviromentTimeManager::Tick(float deltaTime) {
   isChanging_ = false;
   curTime_ = nextTime_;
   ShowNight(curTime_ == night);
-  SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));  // no step has led all the way
+  // The last step may not have led all the way to the new phase.
+  SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));
   EnvChangeEnd();
 }
 

@@ -13,7 +13,7 @@ BOOST_DESCRIBE_ENUM(TimeEnum, None, Morning, DayTime, Dusk, Night, Max)
 // and from below.
 struct TimeFactor {
   engine::Color MainLightColor, SkyColor, EquatorColor, GroundColor;
-  engine::Vec3 MainLightDir;  // not used: nobody turns the sun
+  engine::Vec3 MainLightDir;  // direction of the sun, which isn't used: nobody turns the sun
   float MainLightStrength = 0;
 };
 BOOST_DESCRIBE_STRUCT(TimeFactor, (),

@@ -24,7 +24,8 @@ class MapAreaManager : public ModuleManager<MapAreaManager> {
   int GetIndexByTerrtoryId(int id) const;
 
   void InitAllArea();
-  Ref<MapArea> SpwanArea(int id);  // none for an area without a name or place
+  // Makes the label of an area; none for one without a name or place.
+  Ref<MapArea> SpwanArea(int id);
   BOOST_DESCRIBE_CLASS(MapAreaManager, (ModuleManager<MapAreaManager>), (mapTextPath), (), ())
 
  private:

@@ -65,7 +65,8 @@ void RainManager::__Start() {
   LUA_METHOD(__Start);
   nearState_ = New<RainInNear>();
   farState_ = New<RainInFar>();
-  engine::guarded("GlobalConfig.GetWeatherParams", [this] {  // it rains without an answer, too
+  // It rains even if the rules don't answer.
+  engine::guarded("GlobalConfig.GetWeatherParams", [this] {
     if (auto config = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("GlobalConfig")) {
       getWeatherParams_ = config.Get<Delegate<std::vector<float>()>>("GetWeatherParams");
     }

@@ -22,7 +22,7 @@ class RainManager : public ManagerBase<RainManager> {
 
   void Init();
   void Destroy() override;
-  void Tick(float deltaTime) override;  // to be called while it rains
+  void Tick(float deltaTime) override;  // moves the rain on; called only while it rains
 
   void Run();
   void StopfadeOut(bool fadeOut);  // ends the rain slowly, or at once

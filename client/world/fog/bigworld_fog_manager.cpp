@@ -132,13 +132,13 @@ void BigworldFogManager::Tick(float deltaTime) {
   if (dirtyData_.IsDirty && !isThreadProcessing_) {
     dirtyData_.LastDetalTime += deltaTime;
     if (dirtyData_.LastDetalTime > dirtyData_.TotalTime) {
-      due = std::exchange(dirtyData_, {});  // changes from here on count anew
+      due = std::exchange(dirtyData_, {});  // changes from here on wait for the next turn
       UpLoadTextureBuffer();
       PlayFogsUncover();
     }
   }
   effects_->Tick(deltaTime);
-  due.CallBack();  // who waits for the new fog may end it
+  due.CallBack();  // whoever waits for the new fog may end it
 }
 
 void BigworldFogManager::CloseAllUnused() {
@@ -257,7 +257,7 @@ void BigworldFogManager::UncoverFog(Vec2i clientFogPos) {
 void BigworldFogManager::SetColorBufferDirty(Delegate<void()> callback, bool isReraster,
                                              bool isNextFrameFire) {
   LUA_METHOD(SetColorBufferDirty, callback, isReraster, isNextFrameFire);
-  if (isReraster) {  // this waits for the next frame
+  if (isReraster) {  // the request waits for the next frame
     return Loom::QueueOnMainThread({this, [this] { SetColorBufferDirty(none, false, false); }});
   }
   SetColorBufferDirty(config_.updateDelay);

@@ -52,7 +52,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void UpdateFogData(std::vector<uint64_t> fogData);
   void TestServerData();
 
-  void DisableFog();  // shaders see none from any height, until `RecoveryFog`
+  void DisableFog();  // shaders see no fog from any height, until `RecoveryFog`
   void RecoveryFog();
   void ResetGlobalTexture();
   void SetFogMaskParams();
@@ -64,7 +64,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   // The explored part of the world, as the player sees it.
   float GetUnCoverFogProcess() const;
   engine::Vec2i FogSize() const;          // size of the client's grid
-  engine::Vec2i ServerFogOffset() const;  // place of the server's grid in it
+  engine::Vec2i ServerFogOffset() const;  // place of the server's grid in the client's
   std::vector<engine::Color32> GetColors(int startX, int startY, int fogSize) const;
   static bool IsFogFromColor(engine::Color32 color);
   static bool IsOpaqueFogFromColor(engine::Color32 color);

@@ -33,7 +33,7 @@ void FogAnimActor::OnLoaded(Ref<engine::Entity> asset) {
   for (const auto& place : copy->allInChildren<engine::Transform>(true)) children_.push_back(place);
   for (const auto& one : copy->allInChildren<engine::Emitter>(true)) pss_.push_back(one);
   if (Ref<engine::Transform> parent = GetTargetRoot()) target()->setParent(parent);
-  IsEnable() ? Play() : Disable();  // it may have been hidden while it was loading
+  IsEnable() ? Play() : Disable();  // the animation may have been hidden while it was loading
 }
 
 void FogAnimActor::Play() {
@@ -72,7 +72,7 @@ void FogAnimActor::Destroy() {
   ReleaseAsset();
   isRunning_ = false;
   pss_.clear();
-  OnlyRActor::Destroy();  // destroys the model, too
+  OnlyRActor::Destroy();  // destroys the animation's model, too
 }
 
 void FogAnimActor::ReleaseAsset() {

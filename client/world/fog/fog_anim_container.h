@@ -27,7 +27,7 @@ class FogAnimContainer : public Object {
   static inline engine::Vec3 PositionOffset;  // offset of all animations
   std::string PrefabPath;
   float Height = 0;
-  float Delay = -1;  // seconds that each plays; -1: until it is hidden
+  float Delay = -1;  // seconds that each animation plays; -1: until it is hidden
   engine::Vec3 Scale = engine::Vec3::one;
   Delegate<void()> OnAnimDone;  // called when an animation has ended
   BOOST_DESCRIBE_CLASS(FogAnimContainer, (Object),

@@ -11,7 +11,7 @@ namespace client {
 struct FogMask {
   static constexpr uint8_t fog = 255, clear = 0;
 
-  void Start(const FogGrid& grid);  // begins with all clear
+  void Start(const FogGrid& grid);  // begins a mask on which all is clear
   void Stop();
   bool IsRunning() const { return !texels_.empty(); }
 

@@ -16,7 +16,7 @@ class FogSimulateManager : public IFakeFogManager {
   void CreateScoutTask(int64_t uid, std::vector<engine::Vec2> legionPath, float speed, float radius,
                        float totalTime, float passTime, bool bTemp);
   void DelTask(int64_t uid);
-  void LookAgain();  // to be called when the server has told all fog anew
+  void LookAgain();  // explores anew after the server has told all fog
 
   void UpdateFogState(std::vector<engine::Vec2i> fogVec, bool fogState, bool permanents);
   bool CheckFogInTempUnCover(int x, int y) const override;

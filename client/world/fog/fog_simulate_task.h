@@ -33,7 +33,7 @@ class FogSimulateTask : public Object {
                    float radius, float totalTime, float passTime, bool bTemp);
   void Start();
   void Stop();       // nothing that the scout still finds counts
-  void LookAgain();  // for a scout who stands still, and has looked only once
+  void LookAgain();  // looks around anew, for a scout who stands still and has looked only once
   void Pause();
   void Resume();
   // Ends the task, and closes the fog that it holds open.
@@ -70,7 +70,7 @@ class FogSimulateTask : public Object {
     // Milliseconds of the whole march, and until its path was told.
     float totalTime = 0, passTime = 0;
     bool temporary = false;
-    double begin = 0;  // when the path was told, in real time
+    double begin = 0;  // real time at which the path was told
     float seen = 0;    // how much of the way the scout has seen
   };
 

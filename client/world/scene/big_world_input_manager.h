@@ -40,7 +40,8 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void MoveCameraToWorldPos(engine::Vec3 worldPos, const Delegate<void()>& finishCb,
                             const Delegate<void()>& breakCb, bool isWaitAoi);
   bool CheckWaitAoiData(engine::Vec3 worldPos, const Delegate<void()>& finishCb,
-                        const Delegate<void()>& breakCb, bool isWaitAoi);  // whether the move waits
+                        // Whether the camera's move waits for the server's data.
+                        const Delegate<void()>& breakCb, bool isWaitAoi);
   void OnRecevieWaitAoiData();
   void OnCancelWaitAoi();
   void MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
@@ -52,7 +53,8 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void MoveCamraToDir(float deltaTime);  // towards the finger, which drags something to the edge
   void LimitCamHeight(bool shouldLimit, float min, float max);
   bool isCurCameraMoving() const;
-  void UpdateCameraController();  // empty, for the rules to fill: the mode has changed
+  // Called when the mode has changed; does nothing until the rules replace it.
+  void UpdateCameraController();
 
   // What lies under a point of the screen (big_world_input_rays.cpp). Marks that are being
   // placed come first, then endless land, fog, actors, and the ground. `rayCastAll` asks for all
@@ -106,7 +108,7 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   bool screenMoving_ = false;               // the touch has dragged
   bool isScreenScaled_ = false;             // the touch has pinched
   WorldRayTarget landedOn_{};               // what the touch met first
-  engine::Vec3 landedAt_;                   // where it met that, on bare ground
+  engine::Vec3 landedAt_;                   // the bare ground that the touch met first
   std::vector<Ref<LActor>> rayCastActors_;  // actors that the touch met last
   CardTouches cards_;
   CamEnum seen_{};  // the camera mode that shows the player the scene; none behind a panel

@@ -75,7 +75,7 @@ bool BigWorldInputManager::CheckWaitAoiData(Vec3 worldPos, const Delegate<void()
   cameraWaitMoveData_.reset();
   CameraNow()->AwaitMove({this, &BigWorldInputManager::OnCancelWaitAoi});
   cameraWaitMoveData_ = {worldPos, finishCb, breakCb};
-  world->PreivewAoiView({worldPos.x, worldPos.z});  // the answer may come at once
+  world->PreivewAoiView({worldPos.x, worldPos.z});  // the rules may answer within this call
   return true;
 }
 

@@ -33,9 +33,10 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // Runs a module that is needed here, though the present scene hasn't got it. It ends with the
   // scene, and one that was needed between two scenes as the next one begins.
   void RunHere(const Ref<IModuel>& module);
-  Ref<WorldSceneManagerBase> GetCurSceneManager();  // none before any scene was chosen
+  // The present scene's manager; none before any scene was chosen.
+  Ref<WorldSceneManagerBase> GetCurSceneManager();
   void SendMsgToSceneMgr(int message, const Args& args);
-  MapMode CurWorldMode() const;  // None outside the world scene
+  MapMode CurWorldMode() const;  // the present map mode; None outside the world scene
   bool IsInShootModel() const;   // whether this is the scene of the shooting mini-game
   void Destroy() override;
 
@@ -186,7 +187,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
                        float maxHeight, float scaleSpeed);
   void SetCameraActive(bool visible, bool multiUITouchEnabled);
   void SetGuideShadowCameraVisible(bool enable);
-  void SetGuideRenderPass(bool guide);  // empty, for the rules to fill
+  void SetGuideRenderPass(bool guide);  // does nothing until the rules replace it
   // Draws another place of the map into a texture, until that is cancelled.
   Ref<engine::RenderTexture> PreviewWorldMap(engine::Vec3 fodcusPos, engine::Vec2i resolution);
   void ChagnePreviewWorldMap(engine::Vec3 fodcusPos);
@@ -205,15 +206,16 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void ControlInputSystemTap(bool canOp);
   void ControlInputSystemScale(bool canOp);
   void ControlInputSystemDrag(bool canOp);
-  void ControlUGUITap(bool canOp);  // has no effect
+  void ControlUGUITap(bool canOp);  // does nothing
   // The world takes over an army that the player drags out of a list.
   void UIDragLegionToTerrian(int64_t uid);
 
-  // These are empty, for the rules to fill.
+  // These methods do nothing until the rules replace them.
   void LeaveGame();
   void InitalMap(engine::Vec2 playerPos);
 
-  bool BigWorldShakeCam = true;  // for the rules: the quality level lets the camera shake
+  // Whether the quality level lets the camera shake, which the rules read.
+  bool BigWorldShakeCam = true;
   BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (BigWorldShakeCam), (), ())
 
  private:

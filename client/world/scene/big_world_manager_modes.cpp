@@ -88,7 +88,7 @@ void BigWorldManager::SetCameraActive(bool visible, bool multiUITouchEnabled) {
   LUA_METHOD(SetCameraActive, visible, multiUITouchEnabled);
   ShadowMananger::Instance()->SetShadowCameraVisible(visible);
   UIHelper::SetMultiTouchEnabled(multiUITouchEnabled);
-  Cameras()->SetCameraVisible(visible);  // last, since the rules may answer it
+  Cameras()->SetCameraVisible(visible);  // switched last, since the rules may answer it
 }
 void BigWorldManager::SetGuideShadowCameraVisible(bool enable) {
   LUA_METHOD(SetGuideShadowCameraVisible, enable);

@@ -27,7 +27,7 @@ class WorldCameraController : public SceneCameraController {
   float camLimitFogHeightMin_ = 20;
   bool firstReachLimitHeight_ = true;  // the next touch of a limit is told
   bool leaveCastle_ = false;
-  int limitReached_ = 0;  // which limit was reached, -1 or 1, until it is told
+  int limitReached_ = 0;  // the limit that was reached, -1 or 1, until it is told
   bool needSendLod_ = false;
   float toldHeight_ = 0;
   bool guideLimitCameraArea_ = false;

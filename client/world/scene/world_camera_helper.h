@@ -29,7 +29,8 @@ class WorldCameraHelper : public PreviewCameraHelper {
   UpdateViewData ConvertToAoiMsg(const ViewPort& viewPort, float Height) const;
   // The server knows layers of camera heights.
   int GetServerLayerByHeight(float height) const;
-  bool IsOverServerLayer(float height);  // whether that is another layer than before
+  // Whether this height asks the server for another layer than the last one did.
+  bool IsOverServerLayer(float height);
   bool IsBeyoundServerMaxLayer() const;  // whether the camera is in the topmost layer
 
   // What the controller tells on the event bus.

@@ -47,7 +47,7 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
     int request = 0;         // number of the last request: older bands come too late
     bool isAwaited = false;  // the requested band has yet to come
     AreaLineEnum style = AreaLineEnum::Angle;  // style of the last request
-    LineMesh mesh{};                           // empty until the band has come
+    LineMesh mesh{};                           // the line's mesh; empty until its band has come
     // Place of the line's first vertex in the whole mesh, unless that is out of date.
     int beginIndex = 0;
   };

@@ -66,7 +66,7 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   void DelBlock(int x, int z);
   void DelBlockByWorldPos(float worldX, float worldZ);
   void ClearData();
-  void SetVersion(int version);  // kept for the rules alone
+  void SetVersion(int version);  // a version that only the rules read
   int GetVersion() const;
   void SetPlayerData(int64_t unionUid, int serverId);
   void UnionJoinLeague(const std::vector<int64_t>& unionUid);
@@ -81,8 +81,8 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   // Whether a castle may stand there, by `AreaValidType`, if it may for all other reasons. The
   // rules hear when the land's part of the answer changes (territory_manager_placement.cpp).
   bool IsWorldPosValid(bool isStarter, engine::Vec3 pos, float size, bool isValidArea);
-  bool IsPosValid() const;    // the land's part of the last answer
-  bool IsTempActive() const;  // whether the block would be active there
+  bool IsPosValid() const;    // whether the land allowed the place that was asked about last
+  bool IsTempActive() const;  // whether the block that is being placed would be active
   // The square that shows where a block would come to stand. One that joins the map also shows the
   // border that the land would get.
   void CreateTempBlock(float worldX, float worldZ, bool isStarter, uint8_t size, float scale,

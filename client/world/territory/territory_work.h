@@ -24,8 +24,9 @@ struct TerritoryWork {
   std::vector<int> Recolor(int64_t ofUnion, uint8_t colorIndex);
 
   TerritoryNews news;
-  bool isLandDue = false;     // the land has changed; else only the view has
-  bool areColorsNew = false;  // new colours show with all that was told with them
+  bool isLandDue = false;  // the land has changed; else only the view has
+  // Whether there are new colours, which show with all that was told with them.
+  bool areColorsNew = false;
   // A new block, whose border with the land beside it is to be seen.
   std::optional<TerritoryBlock> newBlock;
   engine::RectInt view;  // cells that the camera sees

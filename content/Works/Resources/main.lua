@@ -42,7 +42,7 @@ end
 -- `hotUpdate` is true when new content is about to replace these rules.
 function entry.End(hotUpdate)
   UIManager.CloseAll()
-  if World.ready or World.way then World.Close() end   -- or a level
+  if World.ready or World.way then World.Close() end   -- the player may also be in a level of the shooting game
   print("Rules ended")
 end
 

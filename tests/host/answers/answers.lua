@@ -1,26 +1,27 @@
 -- What the areas share; answers_test.cpp runs this file. It plays a story that the seed decides. At one of its events the
 -- rules do a deed, within the call or some frames later, and when all has come to rest, the run tells how things are.
 local env = os.getenv
-Vec2, Vec3, Input, Frames = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Game.Frames   -- 20 a second
+-- The game runs 20 frames a second.
+Vec2, Vec3, Input, Frames = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Game.Frames
 world, home = Client.BigWorldManager.Instance, GetPlayerPos()
 
 -- Random numbers of a step of the story: the same ones, whatever was drawn before.
 local state
 local function Begin(step) state = tonumber(env("SEED")) * 1000 + step end
-function R(count)   -- 1 to count
+function R(count)   -- a random number from 1 to count
   state = state + 0x9E3779B97F4A7C15
   local mixed = (state ~ state >> 30) * 0xBF58476D1CE4E5B9
   return ((mixed ~ mixed >> 27) * 0x94D049BB133111EB >> 33) % count + 1
 end
 function Pick(list) return list[R(#list)] end
-function Chance(one) return R(one) == 1 end   -- one in so many
+function Chance(one) return R(one) == 1 end   -- true once in so many calls
 
 -- What an area brings, by names: acts of the story, which may wait, and deeds of the rules, which may not and get the
 -- event's values. Both() takes what is either.
 acts, deeds = {}, {}
 function Both(name, act) acts[name], deeds[name] = act, act end
 
-local counts, plays = {}, false   -- of the events so far; whether the story goes on
+local counts, plays = {}, false   -- how many events of each name came so far; whether the story goes on
 local function Text(...)
   local all = table.pack(...)
   for i = 1, all.n do all[i] = type(all[i]) == "table" and "…" or tostring(all[i]) end
@@ -44,7 +45,7 @@ local function Happen(event, ...)
     Answer(table.unpack(values, 1, values.n))
   end)
 end
--- A callback that counts as that event, after what the rules do anyway.
+-- Hears an event, after what the rules do with it anyway.
 function Hear(event, own)
   return function(...)
     if own then own(...) end
@@ -58,7 +59,7 @@ function HearWorld()
   for name, id in pairs(Client.LuaEventKey) do
     local own, news = World.events[id], {}
     told[name] = news
-    if not spared[name] then   -- Game.lua answers those
+    if not spared[name] then   -- Game.lua answers the events that are spared
       World.events[id] = Hear(name, function(first, ...)
         if type(first) ~= "table" then news[first or 0], news.last = Text(...), first end
         if own then own(first, ...) end
@@ -89,11 +90,11 @@ function Drag(...)   -- each finger from its first place to its second one
   Lift(fingers)
 end
 
--- How things are. What is seen is only compared from the same place, if an area prints one after FROM.
+-- Tells how things are. What is seen is only compared from the same place, if an area prints one after FROM.
 function Tell(what, value) print("REST", what, value) end
 function See(what) print("SEEN", what, true) end
 
--- What Look() finds under the same key for a whole second.
+-- What Look() finds under the same key for a whole second, and not only for a moment.
 function Lasting(Look)
   local all = Look()
   for _ = 1, 10 do

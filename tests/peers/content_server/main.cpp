@@ -15,7 +15,8 @@ int main(int count, char** words) {
   sigemptyset(&end);
   sigaddset(&end, SIGINT);
   sigaddset(&end, SIGTERM);
-  pthread_sigmask(SIG_BLOCK, &end, nullptr);  // before the server has threads
+  // Blocked before the server has threads, which inherit that.
+  pthread_sigmask(SIG_BLOCK, &end, nullptr);
   ContentServer server(words[1]);
   server.fault("", ContentServer::Fault::Slow, 10);
   std::cout << server.address() << std::endl;

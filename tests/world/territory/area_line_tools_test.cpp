@@ -111,7 +111,7 @@ TEST(AreaLineTools, RoundBandsShareTheVerticesBetweenTheirSides) {
   struct {
     Land land;
     float area;
-    std::vector<size_t> sides;  // of each loop
+    std::vector<size_t> sides;  // number of sides of each loop
     std::vector<std::string> lines;
   } cases[] = {
       {cell,
@@ -201,7 +201,7 @@ TEST(AreaLineTools, ThePatternRunsAlongTheWholeBorder) {
   EXPECT_EQ(pattern(one, 0, 7), "0 0.0375 0.045 0.0525 0.06 0.09 0.25 ");
   EXPECT_EQ(pattern(one, 24, 1), "1 ");
   EXPECT_EQ(pattern(three, 18, 7), "0.5 0.505437 0.509188 0.512938 0.516688 0.5237 0.625 ");
-  EXPECT_EQ(pattern(around, 24, 2), "0.75 0 ");  // the hole begins anew
+  EXPECT_EQ(pattern(around, 24, 2), "0.75 0 ");  // the pattern begins anew at the hole
   EXPECT_EQ(pattern(around, 49, 1), "0.25 ");
 }
 
@@ -293,7 +293,7 @@ TEST_F(AreaLineRequestTest, WhatCannotBeBuiltCostsNobodyElse) {
   engine.expectError("AreaLineTools exception:");
   request(cell.keys(), MapAreaLineEnum::Solid, 5);  // four spans leave nothing of the side
   request({});
-  ASSERT_EQ(meshes.size(), 1u);  // who waits for the first one knows that there is none
+  ASSERT_EQ(meshes.size(), 1u);  // who waits for the first line is told that there is none
   EXPECT_TRUE(meshes[0].Vertix.empty());
   request(cell.keys());
   EXPECT_EQ(meshes.size(), 2u);

@@ -6,7 +6,7 @@ namespace {
 
 using enum MapAreaLineEnum;
 
-// A round band has 50 vertices here, a sharp one 16.
+// A line with rounded corners has 50 vertices here, a sharp one 16.
 TEST_F(AreaLinesTest, CornersAndBrokenLinesFollowTheCamerasHeight) {
   spawn(1, 1);
   spawn(2, 1, Broken);
@@ -44,7 +44,7 @@ TEST_F(AreaLinesTest, TheFilterHidesAllLines) {
   spawn(2, 1, Broken);
   settle();
   lines->SetAreaLineVisible(1, false);
-  spawn(3, 1);  // its band comes when the filter is off
+  spawn(3, 1);  // the band of line 3 comes when the filter is off
   lines->SetFilterState(false);
   spawn(4, 1, Broken);
   settle();
@@ -52,7 +52,7 @@ TEST_F(AreaLinesTest, TheFilterHidesAllLines) {
   EXPECT_EQ(shown(), "");
   EXPECT_EQ(lines->GetAllLines(false), std::vector<int>());
   lines->SetFilterState(true);
-  EXPECT_EQ(shown(), "2 broken: 50; 4 broken: 50; 5: 50; ");  // the first one is hidden for itself
+  EXPECT_EQ(shown(), "2 broken: 50; 4 broken: 50; 5: 50; ");  // line 1 is hidden by itself
   band(6);
   settle();
   lines->SetFilterState(false);
@@ -114,7 +114,7 @@ TEST_F(AreaLinesTest, AWorldThatBeginsNearTheGroundShowsNone) {
   EXPECT_EQ(shown(), "");
   spawn(2, 1, Broken);
   settle();
-  band(6);  // at once
+  band(6);  // the camera enters the next band at once
   lines->Tick(1);
   settle();
   EXPECT_EQ(shown(), "1: 16; ");
@@ -130,7 +130,7 @@ TEST_F(AreaLinesTest, ALineStaysUntilTheNextOneHasCome) {
   settle();
   EXPECT_EQ(shown(), "2: 50; ");
   spawn(3, 1);
-  lines->UpdateAreaLine(2, {7, 0, 0, 1});  // told at once, it is seen at once
+  lines->UpdateAreaLine(2, {7, 0, 0, 1});  // a colour that is told at once is seen at once
   lines->Tick(1);
   EXPECT_EQ(shown(), "2: 50; ");
   settle();
@@ -158,7 +158,7 @@ TEST_F(AreaLinesTest, LinesChangeWhileTheyAreBuilt) {
   EXPECT_EQ(shown("preview line"), "8: 50; ");
   lines->SetAreaLineVisible(1, false);
   EXPECT_EQ(shown(), "8: 50; ");
-  lines->UpdateAreaLine(1, {7, 0, 0, 1});  // it shows in its new colour
+  lines->UpdateAreaLine(1, {7, 0, 0, 1});  // the hidden line shows in its new colour
   lines->SetBrokenSolidProperty(1, true);
   EXPECT_EQ(shown(), "7 broken: 50; 8: 50; ");
   for (int id : {2, 99}) {

@@ -78,7 +78,7 @@ class TerritoryTest : public ClientTest {
     land->CreateBlock(one.unionUid, one.centerX, one.centerZ, one.size, one.colorIndex, one.version,
                       one.isStarter);
   }
-  // Until everything is worked out and drawn.
+  // Waits until all land is worked out and drawn.
   void settle() {
     for (int i = 0; i < 5; ++i) {
       land->Update();
@@ -87,7 +87,8 @@ class TerritoryTest : public ClientTest {
     }
   }
 
-  // The upper row first: a letter for each alliance, a small one for inactive land.
+  // The map of the land, its upper row first: a letter for each alliance, a small one for inactive
+  // land.
   Lines map() {
     Lines rows;
     for (int z = 5; z >= 0; --z) {
@@ -115,7 +116,7 @@ class TerritoryTest : public ClientTest {
   }
 
   Ref<TerritoryManager> land = TerritoryManager::Instance();
-  std::vector<int> inactive;  // as the rules heard of them
+  std::vector<int> inactive;  // inactive blocks, in the order in which the rules heard of them
   std::vector<bool> verdicts;
   std::function<void()> onEvent;
 };

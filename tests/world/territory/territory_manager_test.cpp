@@ -16,12 +16,12 @@ TEST_F(TerritoryTest, LowerVersionsClaimTheirCellsFirst) {
   settle();
   EXPECT_THAT(map(), ElementsAre("............", "............", ".AAABB......", ".AAABB......",
                                  ".AAABB......", "............"));
-  // Later ones take what is free, whatever their version. This one doesn't get its centre.
+  // A later block takes what is free, whatever its version. This one doesn't get its centre.
   create(block(3, 5, 3, 4, 5, true));
   settle();
   EXPECT_THAT(map(), ElementsAre("....cccc....", "....cccc....", ".AAABBcc....", ".AAABBcc....",
                                  ".AAABB......", "............"));
-  // Only the first version takes precedence. Here it costs a starter block its centre.
+  // Only a block's first version takes precedence. Here it costs another block its centre.
   create(block(3, 2, 1, 2, 1, true));
   settle();
   EXPECT_THAT(map(), ElementsAre("....cccc....", "....cccc....", ".aaaBBcc....", ".aCCBBcc....",
@@ -34,7 +34,7 @@ TEST_F(TerritoryTest, LandIsActiveWhileItReachesAStarterBlock) {
   settle();
   EXPECT_EQ(map()[4], "AAA...aaabbb");
   EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9, 3 broken solid 9");
-  create(block(1, 4, 1, 3, 13));  // links both
+  create(block(1, 4, 1, 3, 13));  // links both blocks
   settle();
   EXPECT_EQ(map()[4], "AAAAAAAAAbbb");
   EXPECT_EQ(shown(), "0 solid 27, 3 broken solid 9");
@@ -55,7 +55,7 @@ TEST_F(TerritoryTest, ADeletionRemovesTheBlockWhoseCentreLiesThere) {
   settle();
   EXPECT_EQ(map()[3], "AAAAAbb.....");
   land->DelBlock(4, 2);
-  land->DelBlock(3, 3);  // no centre
+  land->DelBlock(3, 3);  // a deleted cell that was no block's centre
   settle();
   EXPECT_EQ(map()[3], "AAAAA.......");
   create(block(2, 4, 2, 5, 13, true));
@@ -67,12 +67,12 @@ TEST_F(TerritoryTest, ADeletionRemovesTheBlockWhoseCentreLiesThere) {
 TEST_F(TerritoryTest, BlocksComeAndGoInAnyOrder) {
   land->InitBlocks({}, {});
   create(block(1, 2, 2, 3, 10, true));
-  land->DelBlock(2, 2);  // it never leaves the main thread
+  land->DelBlock(2, 2);  // the block goes before a worker has heard of it
   land->DelBlock(2, 2);
   settle();
   EXPECT_EQ(map()[3], "............");
   land->DelBlock(2, 2);
-  create(block(2, 2, 2, 3, 11, true));  // gone, then there again with another owner
+  create(block(2, 2, 2, 3, 11, true));  // the deleted block comes back with another owner
   create(block(2, 2, 2, 3, 11, true));
   settle();
   EXPECT_EQ(map()[3], ".BBB........");
@@ -80,7 +80,7 @@ TEST_F(TerritoryTest, BlocksComeAndGoInAnyOrder) {
   settle();
   EXPECT_EQ(map()[3], "AAAAA.......");
   EXPECT_EQ(shown(), "0 solid 25");
-  // Handed over while no worker runs, and deleted before one does.
+  // The block is handed over while no worker runs, and deleted before one does.
   land->ClearData();
   create(block(1, 2, 2, 3, 10, true));
   land->Update();
@@ -102,7 +102,8 @@ TEST_F(TerritoryTest, NewColoursHoldForLinesThatAreThere) {
 }
 
 TEST_F(TerritoryTest, OddBlocksDoNoHarm) {
-  land->InitBlocks({block(1, 0, 0, 3, 10, true), block(2, 11, 5, 4, 11, true),  // over the edge
+  // One block reaches over the edge of the land.
+  land->InitBlocks({block(1, 0, 0, 3, 10, true), block(2, 11, 5, 4, 11, true),
                     block(1, 60000, 3, 3, 12), block(3, 5, 2, 0, 13), block(3, 13, 1, 5, 14)},
                    {block(3, 5, 3, 0, 0), block(3, 40000, 50000, 255, 0)});
   land->CreateBlock(3, -1, 65536, 3, 0, 15, true);
@@ -114,7 +115,7 @@ TEST_F(TerritoryTest, OddBlocksDoNoHarm) {
   EXPECT_EQ(land->GetBlockUnionUid(-5, 5), 0);
   EXPECT_EQ(land->GetBlockUnionUid(655365, 5), 0);
   Block strange = block(3, 100, 3, 255, 9);
-  strange.colorIndex = 77;  // reads as that of inactive land
+  strange.colorIndex = 77;  // an unknown colour reads as that of inactive land
   strange.isStarter = true;
   create(strange);
   create(block(3, 5, 3, 1, 16, true));
@@ -148,9 +149,10 @@ TEST_F(TerritoryTest, TellsWhoseActiveLandTouchesABlock) {
       {block(2, 8, 1, 3, 0)});
   settle();
   auto around = [&](float x, float z) { return land->GetConnectUnion(x, z, 9); };
-  EXPECT_THAT(around(15, 15), ElementsAre(1, 2));  // its own land too; the third is inactive
+  // The land at this place belongs to 1, and 2 touches it; the third neighbour is inactive.
+  EXPECT_THAT(around(15, 15), ElementsAre(1, 2));
   EXPECT_THAT(around(45, 45), ElementsAre(2));
-  EXPECT_THAT(around(75, 15), IsEmpty());  // under construction, a cell away
+  EXPECT_THAT(around(75, 15), IsEmpty());  // the land is under construction, and lies a cell away
   create(block(1, 6, 1, 1, 13));
   create(block(1, 6, 2, 1, 14, true));
   settle();
@@ -171,7 +173,7 @@ TEST_F(TerritoryTest, NothingHappensBeforeThereIsAGrid) {
   EXPECT_EQ(early->GetBlockUnionUid(25, 25), 0);
   EXPECT_THAT(early->GetConnectUnion(25, 25, 1), IsEmpty());
   EXPECT_TRUE(early->IsWorldPosValid(false, {25, 0, 25}, 2, true));
-  // What the rules hand over early waits for it.
+  // Blocks that the rules hand over early wait for the map.
   early->InitBlocks({block(1, 2, 2, 3, 10)}, {});
   early->Update();
   MapConfigManager::Instance()->TerritorySize = 10;
@@ -187,11 +189,11 @@ TEST_F(TerritoryTest, BlocksUnderConstructionOutlineFreeLand) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {block(2, 3, 1, 3, 0)});
   settle();
   EXPECT_EQ(shown(), "0 solid 9, 1 broken 6");
-  create(block(2, 3, 1, 5, 0));  // comes again, larger
+  create(block(2, 3, 1, 5, 0));  // the block comes again, larger
   settle();
   EXPECT_EQ(shown(), "0 solid 9, 1 broken 14");
   EXPECT_EQ(inactive.size(), 2u);
-  create(block(2, 3, 1, 3, 11, true));  // it is done
+  create(block(2, 3, 1, 3, 11, true));  // the block's construction is done
   settle();
   EXPECT_EQ(shown(), "0 solid 9, 1 solid 6");
   create(block(3, 7, 4, 1, 0));
@@ -220,7 +222,7 @@ TEST_F(TerritoryTest, ABlockThatIsFinishedAsItBeginsGoesAsAWhole) {
   }
 }
 
-// Their work is done on the main thread, and the look of the camera is worked out before it.
+// Without workers, lines are built on the main thread, after the camera's look was worked out.
 TEST_F(TerritoryTest, ABorderShowsAlsoWhenTheWorkersAreLate) {
   land->InitBlocks({}, {});
   settle();
@@ -261,7 +263,7 @@ TEST_F(TerritoryTest, WhoStandsAtTheEdgeOfLandSeesItsBorder) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {block(2, 6, 1, 3, 0)});
   settle();
   EXPECT_EQ(shown(), "0 solid 9, 1 broken 9");
-  look(25, 0, 30, 58);  // the middle of both lies outside
+  look(25, 0, 30, 58);  // the middle of both blocks lies outside the view
   settle();
   EXPECT_EQ(shown(), "0 solid 9, 1 broken 9");
 }
@@ -296,7 +298,7 @@ TEST_F(TerritoryTest, APlaceWhereABlockIsBuiltTakesTheNewColourToo) {
 }
 
 TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
-  auto calculate = [&] {  // but don't hand over
+  auto calculate = [&] {  // works the land out, but hands nothing over
     land->Update();
     engine::waitForPool();
   };
@@ -319,7 +321,7 @@ TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
   land->OnMapUnload();
   settle();
   EXPECT_EQ(shown(), "");
-  EXPECT_THAT(inactive, ElementsAre(1, 2));  // the blocks stay
+  EXPECT_THAT(inactive, ElementsAre(1, 2));  // both blocks stay, but are inactive
   EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
   settle();
   EXPECT_EQ(shown(), "3 broken solid 9, 3 broken solid 9");
@@ -351,19 +353,21 @@ TEST_F(TerritoryTest, ACastleStandsWhereItsRuleAllows) {
     bool isStarter, isValid;
   } cases[] = {
       {Area::InUnion, 15, 15, false, true},
-      {Area::InUnion, 105, 15, false, false},  // inactive
+      {Area::InUnion, 105, 15, false, false},  // the land is inactive
       {Area::InUnion, 45, 45, false, false},
       {Area::InUnion, 55, 5, false, false},
       {Area::OutAndLeague, 55, 5, false, true},
       {Area::OutAndLeague, 45, 45, false, true},
-      {Area::OutAndLeague, 15, 15, false, false},  // not in its own league
+      {Area::OutAndLeague, 15, 15, false, false},  // land of its own league doesn't count
       {Area::OutAndLink, 35, 15, false, true},
-      {Area::OutAndLink, 45, 15, false, true},  // free land beside it touches the alliance's
+      // The free land beside this place touches the alliance's.
+      {Area::OutAndLink, 45, 15, false, true},
       {Area::OutAndLink, 55, 15, false, false},
       {Area::OutAndLink, 55, 15, true, true},
-      {Area::OutAndLink, 31, 15, true, false},    // a corner on taken land
-      {Area::OutAndLink, 75, 45, true, false},    // and on that of a block under construction
-      {Area::OutAndLink, 115, 15, false, false},  // only inactive land beside it
+      {Area::OutAndLink, 31, 15, true, false},  // a corner on taken land
+      // A corner lies on the land of a block under construction.
+      {Area::OutAndLink, 75, 45, true, false},
+      {Area::OutAndLink, 115, 15, false, false},  // there is only inactive land beside this place
       {Area(7), 15, 15, false, true},
   };
   for (const auto& one : cases) {
@@ -373,7 +377,7 @@ TEST_F(TerritoryTest, ACastleStandsWhereItsRuleAllows) {
     EXPECT_EQ(land->IsPosValid(), one.isValid);
     EXPECT_FALSE(land->IsWorldPosValid(one.isStarter, {one.x, 0, one.z}, 4, false));
   }
-  // The rules hear of changes alone.
+  // The rules hear only of changed answers.
   EXPECT_THAT(verdicts, ElementsAre(true, false, true, false, true, false, true, false, true));
 }
 
@@ -449,12 +453,12 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
   land->CreateTempBlock(44, 19, false, 3, 3, true, 0);
   frames();
   EXPECT_EQ(square(), "45, 15 x 3, colour 5");
-  EXPECT_EQ(shown(), "0 solid 27 preview");  // instead of their own
+  EXPECT_EQ(shown(), "0 solid 27 preview");  // the previewed border replaces the blocks' own
   EXPECT_TRUE(land->IsTempActive());
   land->tempBlockCanBuild(true);
   EXPECT_EQ(square(), "45, 15 x 3, colour 4");
 
-  land->IsWorldPosValid(false, {49, 0, 11}, 2, true);  // the same cell
+  land->IsWorldPosValid(false, {49, 0, 11}, 2, true);  // still the same cell
   int before = Global<int>("spawned");
   settle();
   EXPECT_EQ(Global<int>("spawned"), before);
@@ -485,7 +489,7 @@ TEST_F(TempBlockTest, AnotherOneMayStandWhereTheLastOneDid) {
   EXPECT_EQ(square(), "45, 15 x 3, colour 5");
   EXPECT_EQ(shown(), "0 solid 27 preview");
   land->CreateTempBlock(105, 11, true, 3, 3, true, 0);
-  EXPECT_TRUE(land->IsTempActive());  // as a starter
+  EXPECT_TRUE(land->IsTempActive());  // active, as a starter block is
 }
 
 TEST_F(TempBlockTest, ABlockThatIsBeingPlacedGoesWithTheWorld) {
@@ -505,7 +509,8 @@ TEST_F(TempBlockTest, ASquareThatWasDeletedWhileItLoadedStaysHidden) {
   frames();
   land->ChangeUnionFlagColor(3, 1);
   EXPECT_EQ(square(), "75, 35 x 2, colour 2");
-  EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");  // it doesn't join the map
+  // A preview in another colour doesn't join the map's border.
+  EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
   land->OnMapUnload();
   engine.step();
   EXPECT_EQ(square(), "");

@@ -45,7 +45,7 @@ void ArmEffectBase::ResLoadBack() { LUA_METHOD(ResLoadBack); }
 void ArmEffectBase::ShowArmEffect() {
   LUA_METHOD(ShowArmEffect);
   SetEffectShow(true);
-  Tick(0);  // from the first picture on the effect stands in its place
+  Tick(0);  // puts the effect into its place before its first picture
 }
 void ArmEffectBase::SetEffectShow(bool isShow) {
   LUA_METHOD(SetEffectShow, isShow);

@@ -21,7 +21,7 @@ class ArmLineEffect : public ArmEffectBase {
   void Draw(engine::Vec3 end);
 
   int64_t target_ = -1;
-  std::optional<engine::Vec3> end_;  // where the target is, or was last seen
+  std::optional<engine::Vec3> end_;  // place of the target, or where it was last seen
   engine::Vec3 mOffset_, tarOffset_;
   float closeTime_ = -1, curTime_ = 0;
   std::vector<Weak<engine::LineRenderer>> lines_;

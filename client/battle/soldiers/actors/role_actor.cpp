@@ -211,7 +211,7 @@ void RoleActor::Destroy() {
 
 void RoleActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  Fetch(transAgent);  // fetched early, since it moves later in the frame
+  Fetch(transAgent);  // the role's place is fetched early, since the role moves later in the frame
   Fetch(target_);
   OnlyRActor::Tick(deltaTime);
   if (roleController_) roleController_->Tick(deltaTime);

@@ -78,7 +78,8 @@ class Soldier : public RoleActor,
   void FadeIn(float start, float end, float time, const Delegate<void()>& callback);
   void ToSetToTransparent(float start, float end, float time,
                           const Delegate<void()>& callback) override;
-  // Both put the soldier back into his pool at once, while his former model fades by itself.
+  // Both methods put the soldier back into his pool at once, while his former model fades by
+  // itself.
   void PlayDeathFadeOut(float time);
   void DeleteSoldierFadeOut(float time);
   void OnlyDeleteSoldier();
@@ -105,7 +106,7 @@ class Soldier : public RoleActor,
                                       const Ref<ITargetPosChange>& moved);
   void ExcuteTargetChangePos(engine::Vec3 pos);
   void ExcuteTargetDisable();
-  void TargetDisAble() override;  // the soldier's own target calls these two
+  void TargetDisAble() override;  // the soldier's own target calls this method and the next one
   void TargetPosChange(engine::Vec3 pos) override;
 
   BOOST_DESCRIBE_CLASS(Soldier, (RoleActor, ITargetDisAble, ITargetPosChange, IModelRecovery),
@@ -129,7 +130,7 @@ class Soldier : public RoleActor,
     engine::Vec3 way;            // direction to the enemy on the ground
     Weak<Actor> enemy;
     int enemyGroup = 0;
-    int area = 0;  // 0: the soldier strikes single soldiers, not an area
+    int area = 0;  // 0 if the soldier strikes single soldiers, not an area
   };
   Fight fight_;
   GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;

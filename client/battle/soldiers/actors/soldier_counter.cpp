@@ -177,7 +177,8 @@ void SoldierManager::SoldierCounter::StopWaiting(const Ref<Soldier>& soldier) {
 Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
   LUA_METHOD(TakeWaiting);
   if (awaited_) return none;
-  bool maySome = Idle() || !hideDict_.empty();  // the player's own may take one from others
+  // The player's own soldiers may take a model from others.
+  bool maySome = Idle() || !hideDict_.empty();
   if (maySome && !ownWithoutModel_.empty()) return ownWithoutModel_.Take();
   return Idle() ? withoutModel_.Take() : none;
 }

@@ -151,7 +151,7 @@ bool Soldier::SetFrightDir() {
   Vec3 way = fight_.enemyPlace - GetPosition();
   fight_.way = engine::normalized(Vec3{way.x, 0, way.z});
   Vec3 forward = transAgent->forward();
-  bool isThere = fight_.way == Vec3();  // true for a soldier right in his enemy's place
+  bool isThere = fight_.way == Vec3();  // whether the soldier stands right in his enemy's place
   if (isThere || engine::dot(forward, fight_.way) >= facesEnemy) return true;
   UpdateDir(engine::slerp(forward, fight_.way, engine::approach(turnRate, engine::Time::delta())));
   return false;

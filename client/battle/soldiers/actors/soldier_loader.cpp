@@ -50,7 +50,7 @@ bool SoldierManager::SoldierLoader::__LoadRes(Ref<engine::Entity> obj) {
   LUA_METHOD(__LoadRes, obj);
   Ref<Transform> body = MakeBody(obj);
   bool isFirst = body && counter_->CountRef(Ref(this), obj);
-  if (!body) asset.Release();  // released here, since the counter awaits the download
+  if (!body) asset.Release();  // the asset is released here, since the counter awaits its download
   OnBindHolder(body, static_cast<bool>(body), true);
   return isFirst;
 }

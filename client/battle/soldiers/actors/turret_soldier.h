@@ -24,7 +24,7 @@ class TurretSoldier : public Soldier {
   TurretSoldier();
 
  private:
-  engine::Vec3 childStartDir_;           // where the upper part points
+  engine::Vec3 childStartDir_;           // direction in which the upper part points
   AnimType childAnim_ = AnimType::None;  // the upper part's attack, until the model has come
   bool turnToNormal_ = false;            // whether the upper part turns back to the body
 };

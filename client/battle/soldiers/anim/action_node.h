@@ -24,9 +24,10 @@ class LActionNode : public Object, public IRelease {
   bool HavePre() const;
   bool HaveNext() const;
 
-  int uid = 0;               // the model that the command is for
-  bool Interrupted = false;  // such a command is passed over when its turn comes
-  float StartTime = 0;       // when the command began, in seconds since the level was loaded
+  int uid = 0;  // the model that the command is for
+  // Whether the command was interrupted, and is passed over when its turn comes.
+  bool Interrupted = false;
+  float StartTime = 0;  // seconds from the level's start to that of the command
   BOOST_DESCRIBE_CLASS(LActionNode, (Object), (uid, Interrupted, StartTime), (), ())
 
  private:

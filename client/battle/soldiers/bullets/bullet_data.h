@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(BulletData, (),
                        endTime, currTime, eftIdx, type, turnTime, rotationRat, turnAddSpeed1,
                        turnAddSpeed2, acceleratedVeocity, speed))
 
-// What that job would answer.
+// Place and rotation that the job of a flying effect works out.
 struct ResultData {
   engine::Vec3 position;
   engine::Quat rotation;

@@ -18,7 +18,7 @@ struct EffectData {
   engine::Quat soldierRot;
   engine::Mat4 soldierMat;
   float enmyRadius = 0, angle = 0, initScale = 0;
-  int isReDir = 0;  // 1 while the effects face another way than the shooter
+  int isReDir = 0;  // whether effects face another way than the shooter
 };
 BOOST_DESCRIBE_STRUCT(EffectData, (),
                       (soldierRot, soldierMat, enmyRadius, angle, initScale, isReDir))
@@ -48,7 +48,7 @@ class RoleAnimEffect : public DynamicActor, public com::VORN::FastGeneric::IInde
 
   // The role's enemy. A zero position changes nothing.
   void SetEnmyPos(engine::Vec3 position, int type, float radius);
-  virtual engine::Vec3 GetEnmyPos() const;  // zero without an enemy
+  virtual engine::Vec3 GetEnmyPos() const;  // where the enemy is; zero without an enemy
   int GetTargetType() const;
   float GetEnmyPosOffect() const;  // how far from the enemy's centre bullets stop
 

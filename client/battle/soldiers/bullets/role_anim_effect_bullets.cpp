@@ -13,7 +13,8 @@ namespace client {
 void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float itemSpeed,
                                 float playSpeed) {
   LUA_METHOD(ChangeAnim, type, length, offset, itemSpeed, playSpeed);
-  bool goesOn = type == anim && currRoleAction_;  // false after the enemy was lost
+  // Whether the same clip goes on; false after the enemy was lost.
+  bool goesOn = type == anim && currRoleAction_;
   if (goesOn || !IsInUse) return;
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleID, type);
   if (!currRoleAction_) return;

@@ -94,7 +94,7 @@ bool RoleEffectBase::IsCanReveiveIm() const {
 void RoleEffectBase::Receive() {
   LUA_METHOD(Receive);
   effectC_ = none;
-  engine::guarded("RoleEffectBase", [&] { End(); });  // given back even after a failure
+  engine::guarded("RoleEffectBase", [&] { End(); });  // a failure keeps no effect here
   currTime_ = -1;
   isLockEndPos_ = false;
   ++Life;

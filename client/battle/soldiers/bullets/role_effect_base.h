@@ -16,7 +16,7 @@ class AttachObj;
 // last end point that it knew, and hits nothing.
 class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  public:
-  DEFINE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)  // waits, shows, has ended
+  DEFINE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)  // an effect waits, shows, or has ended
 
   BulletType showType() const;
   // Begins the effect. `speed` is a factor for the times of the item; the effect's
@@ -27,7 +27,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   void Update() override;
   void SetLockEndPos();  // the emitter has lost the enemy, and lets the effect go
   bool IsLocked() const;
-  bool IsIdleOrEndless() const;         // true when the effect doesn't show, or would never end
+  bool IsIdleOrEndless() const;         // whether the effect doesn't show, or would never end
   virtual bool IsCanReveiveIm() const;  // whether the effect may be given back before its end
   virtual void Receive();               // gives the effect back to its pool
   void ReceiveForce();                  // gives the effect back before its end
@@ -60,7 +60,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   virtual void DealyToShowing();
   virtual void TickUpdate();  // called in each tick while the effect shows
 
-  // These put the effect where its shooter stands.
+  // These methods put the effect where its shooter stands.
   void InitStartPos();  // sets the start before the effect shows
   void CaculateTransData();
   void CaculateRotation();

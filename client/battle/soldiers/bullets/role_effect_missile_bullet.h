@@ -13,7 +13,7 @@ class RoleEffectMissileBullet : public RoleEffectBase {
  protected:
   void DealyToShowing() override;
   void TickUpdate() override;
-  bool ChectToEnd() override;  // also true when the missile has arrived
+  bool ChectToEnd() override;  // whether the missile ends, also by its arrival
 
  private:
   float Reach() const;

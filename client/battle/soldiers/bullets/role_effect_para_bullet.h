@@ -16,7 +16,8 @@ class RoleEffectParaBullet : public RoleEffectBase {
   void TickUpdate() override;
 
  private:
-  float GetAngleToStop(engine::Vec3 start, engine::Vec3 stop) const;  // the same as Arc::headingTo
+  // Does the same as Arc::headingTo.
+  float GetAngleToStop(engine::Vec3 start, engine::Vec3 stop) const;
   void SetNextStep();
   bool IsArrived() const;
 

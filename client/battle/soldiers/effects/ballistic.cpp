@@ -26,8 +26,8 @@ Vec3 CalcEndPos(const HubData& hub, const AffectData& effect) {
   return end;
 }
 
-// How much of its way an effect has behind it that arrives at the time `end`. 1 when
-// there is no way.
+// How much of its way an effect has behind it that arrives at the time `end`. 1 for an effect
+// without a way.
 float Progress(const AffectData& effect, float end) {
   float time = end - effect.startTime;  // rounding may make this time negative
   return time > 0 ? (effect.currTime - effect.startTime) / time : 1;

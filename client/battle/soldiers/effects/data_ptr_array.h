@@ -76,7 +76,8 @@ class DataPtrArray : public Object {
     for (size_t slot = 0; slot < ptrList_.size(); ++slot) {
       if (!ptrList_[slot]) continue;
       T& record = block[handles.size()] = dataArray_[slot];
-      ptrList_[slot]->rawPtr = &record;  // set first, since those who hear of it may fail
+      // The record is set first, since whoever hears of it may fail.
+      ptrList_[slot]->rawPtr = &record;
       handles.push_back(ptrList_[slot]);
     }
     dataArray_.swap(block);

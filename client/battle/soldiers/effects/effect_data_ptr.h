@@ -24,7 +24,7 @@ struct AffectData {
   float initScale = 0;
   BulletType type = BulletType::showEffect;
   int16_t hubIdx = 0;  // slot of the emitter's record; negative without one
-  int16_t flags = 0;   // 1 while the effect is shown
+  int16_t flags = 0;   // 1 while the effect is shown, else 0
   float speedScale = 0;
   union {
     Missile missileData{};

@@ -12,7 +12,7 @@ struct HubData {
   float enmyRadius = 0;
   float angle = 0;  // degrees by which the part that shoots is turned about the world's up
   float effectScale = 0;
-  int isReDir = 0;  // 1 while the part that shoots faces another way than the shooter
+  int isReDir = 0;  // whether the part that shoots faces another way than the shooter
   int64_t enemyUid = 0;
   bool enemyIsArm = false;  // whether the enemy is an army, not a castle
   engine::Vec3 tangePos{};  // the point about which the part that shoots turns

@@ -90,7 +90,7 @@ void PCityEffectHub::CheckToPlayAnim() {
   LUA_METHOD(CheckToPlayAnim);
   FindHang();
   if (playStage != PlayStage::WaitFindObj || !hangTrans_) return;
-  SetEnumPos();  // with a new node the enemy has to be told anew
+  SetEnumPos();  // when the building has a new node, the enemy has to be told anew
   ChangeAnim(AnimType::Attack, cycle, 0, 1, 1);
   playStage = PlayStage::Playing;
 }

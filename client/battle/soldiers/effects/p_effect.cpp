@@ -159,7 +159,8 @@ void PEffect::Tick(float deltaTime) {
   Data().currTime += hub ? hub->scaleTime() : deltaTime;
   if (!hub && waitToDead_ && IsCanRetrieve()) return SwitchState(Stage::Retrieve);
   bool stays = Data().endTime < 0 || bulletType() == BulletType::lastingEffect;
-  if (stays && curStage_ == Stage::Showing && !actor) ActorToShow();  // had too many models before
+  // Before, too many models showed for this one to come.
+  if (stays && curStage_ == Stage::Showing && !actor) ActorToShow();
   bool lacksLoop =
       curStage_ == Stage::Showing && bulletItem_ && bulletItem_->isLoop && !effectAudio;
   lacksLoop ? ShowingSound() : HangSound();  // battles may be heard again
@@ -195,7 +196,7 @@ void PEffect::OnRetrieve() {
   if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
   if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
   bulletItem_ = none;
-  if (dataptr) InitData();  // false when a rule has just given the record back
+  if (dataptr) InitData();  // a rule may have just given the record back
   effects->Retrieve(self);
 }
 

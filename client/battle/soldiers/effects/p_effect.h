@@ -26,7 +26,7 @@ namespace Parallal {
 // An effect's view on its record.
 class PEffectBase : public PObject {
  public:
-  void Made() override;     // begins the record
+  void Made() override;     // begins the effect's record
   void Destroy() override;  // lets go of the record
   virtual void InitData();
 

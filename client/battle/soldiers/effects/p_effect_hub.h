@@ -53,7 +53,7 @@ class PEffectHub : public PHubData {
   void InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Transform>& model, float scale);
   void InitTrans(const Ref<TransAgent>& agent, float scale);
   void InitRoleId(int id);
-  void InitArmId(int64_t uid);  // does nothing, and is there for the rules to fill
+  void InitArmId(int64_t uid);  // does nothing until the rules replace it
   void SetArmScale(float scale);
   void SetAnimSpeed(float playSpeed);
   Ref<TransAgent> GetSoldierTrans() const;
@@ -88,7 +88,7 @@ class PEffectHub : public PHubData {
   AnimType animType = AnimType::AnimEnd;  // the clip that the shooter plays
   float allTime = 0, currTime = 0;  // the clip's length, and how much of it is over, in seconds
   float speed = 1, animSpeed = 1;   // the clip's own speed, and how fast it is played
-  engine::Vec3 childForward;        // where the part that shoots faces
+  engine::Vec3 childForward;        // direction in which the part that shoots faces
   BOOST_DESCRIBE_CLASS(PEffectHub, (PHubData),
                        (roleId, animType, allTime, currTime, speed, animSpeed, childForward), (),
                        ())

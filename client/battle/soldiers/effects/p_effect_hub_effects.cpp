@@ -29,7 +29,7 @@ bool IsSame(const Ref<BulletItem>& a, const Ref<BulletItem>& b) {
 // Whether an effect of the clip is due when the clip begins at `start`, or begins anew
 // with the same target.
 bool IsDue(const BulletItem& item, float start, bool isFirstCycle) {
-  if (!isFirstCycle) return item.maxTime >= 0;  // endless ones still run
+  if (!isFirstCycle) return item.maxTime >= 0;  // endless effects of the first cycle still run
   return item.maxTime <= 0 || item.delayShowTime >= start;
 }
 

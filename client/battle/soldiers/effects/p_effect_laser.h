@@ -27,7 +27,7 @@ class PEffectLaser : public PEffect {
   void UpdateHitEffectPos();
   engine::Vec3 GetHitPos() const;  // the far end of the beam
 
-  float startAttachTime_ = 0;  // when the beam reaches the target, on the effect's clock
+  float startAttachTime_ = 0;  // moment at which the beam reaches the target, on the effect's clock
   float hidTime_ = 0;          // seconds since the latest hit of a castle
   Ref<PEffect> hitEffect_;
 };

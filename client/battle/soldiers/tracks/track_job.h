@@ -26,7 +26,7 @@ class TrackJob : public Object {
   // Leaves a footprint, unless there are too many.
   void Spwan(engine::Vec3 position, engine::Quat rotation);
   void Tick(float deltaTime);
-  void DoPrime(float deltaTime);  // does nothing; the rules fill it when they choose `Prim`
+  void DoPrime(float deltaTime);  // does nothing; the rules replace it when they choose `Prim`
   void DoJobs(float deltaTime);
   void Update();
   void Draw();

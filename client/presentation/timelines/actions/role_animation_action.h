@@ -18,7 +18,7 @@ class RoleAnimationAction : public RoleBaseSkillAction {
   BOOST_DESCRIBE_CLASS(RoleAnimationAction, (RoleBaseSkillAction), (), (), ())
 
  private:
-  std::string clipName_;  // empty without a clip
+  std::string clipName_;  // name of the clip; empty when the action plays none
   float clipSpeed_ = 1;
 };
 

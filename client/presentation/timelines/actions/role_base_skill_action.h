@@ -41,8 +41,9 @@ class RoleBaseSkillAction : public Object {
   Weak<engine::Component> InstanceObj;  // a component on the model's root
   Weak<engine::ClipPlayer> animation;   // the clip player, only for actions that play clips
   const Ref<skillActionData> actionData;
-  const float skillActionDuration;        // seconds of the whole timeline
-  bool bResOk = false, bResFail = false;  // one is true once the load has ended
+  const float skillActionDuration;  // seconds of the whole timeline
+  // One of both is true once the action's resource has loaded, or failed.
+  bool bResOk = false, bResFail = false;
   skillRunState runState = skillRunState::None;
   float runSpeed = 1;
   BOOST_DESCRIBE_CLASS(RoleBaseSkillAction, (Object),
@@ -70,7 +71,8 @@ class RoleBaseSkillAction : public Object {
   // Take a clip player, voice or node, and leave it. It belongs to the action that has
   // taken it last.
   void Take(const Ref<engine::Component>& stage);
-  bool Leave(const Ref<engine::Component>& stage);  // false when another action has it
+  // Gives the stage back; false when another action has it.
+  bool Leave(const Ref<engine::Component>& stage);
 
   Ref<engine::Transform> Node() const;  // the node that the action names
   // The renderer of the action's node, or all that show on the model.

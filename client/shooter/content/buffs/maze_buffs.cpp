@@ -225,7 +225,7 @@ class ShootMazeBuff101400 : public MazeBuff {
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (MazeBuff), (flag, effectId), (), ())
 
  private:
-  std::optional<float> begin_;  // when life ran low
+  std::optional<float> begin_;  // the time at which life ran low
   float last_ = 0;
 };
 const Buffs::Entry<ShootMazeBuff101400> b101400(EBuffClassType::MazeBuff101400);

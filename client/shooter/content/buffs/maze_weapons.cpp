@@ -51,7 +51,7 @@ class ShootMazeBuff100100 : public MazeBuff {
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100100, (MazeBuff), (), (), ())
 
  private:
-  float next_ = 0;  // when the last interval ended
+  float next_ = 0;  // the time at which the last interval ended
 };
 const Buffs::Entry<ShootMazeBuff100100> b100100(EBuffClassType::MazeBuff100100);
 
@@ -134,7 +134,7 @@ class ShootMazeBuff102800 : public MazeBuff {
 
   int effectId = 350;     // effect of a blade
   float damageCD = 0.3f;  // seconds until a blade hurts the same enemy again
-  int step = 0;           // 1 while the blades turn
+  int step = 0;           // 1 while the blades turn, else 0
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (MazeBuff), (effectId, damageCD, step), (), ())
 
  private:

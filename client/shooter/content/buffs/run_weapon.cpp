@@ -82,7 +82,7 @@ void BurstWeapon::Fight(float deltaTime) {
   if (step == 0) {
     wait_ -= deltaTime;
     if (wait_ > 0) return;
-    deltaTime = std::min(-wait_, deltaTime);  // only the time since the pause ended
+    deltaTime = std::min(-wait_, deltaTime);  // only the time since the weapon's pause ended
     step = 1;
     time_ = 0;
   }

@@ -59,7 +59,7 @@ class BurstWeapon : public StrikingWeapon {
 
   float _cd = 0, _interval = 0;  // seconds between bursts, and between shots
   int _num = 0;                  // number of shots in a burst
-  int step = 0;                  // 1 during a burst
+  int step = 0;                  // 1 during a burst, else 0
   BOOST_DESCRIBE_CLASS(BurstWeapon, (StrikingWeapon), (_cd, _interval, _num, step), (), ())
 
  protected:

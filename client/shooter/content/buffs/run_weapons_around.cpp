@@ -53,7 +53,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
 
   int effectId = 375;  // effect of a blade
   std::string audioPath1 = "Audio/rougelike_daopian";
-  int step = 0;  // 1 while the blades spin
+  int step = 0;  // 1 while the blades spin, else 0
   int _num = 0;  // number of blades
   // Seconds of the pause, of the spinning, and until the blades are at their distance.
   float _cd = 0, _duration = 0, _bornDuration = 0;
@@ -72,7 +72,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     if (step == 0) {
       wait_ -= deltaTime;
       if (wait_ > 0) return;
-      deltaTime = std::min(-wait_, deltaTime);  // only the time since the pause ended
+      deltaTime = std::min(-wait_, deltaTime);  // only the time since the weapon's pause ended
       Show();
     }
     time_ += deltaTime;

@@ -154,7 +154,8 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
                        (), ())
 
  private:
-  enum Step { Flies = -1, Throws = 0, Shatters = 3, Burns = 4 };  // numbers that the rules know
+  // The steps of a bottle, by numbers that the rules know.
+  enum Step { Flies = -1, Throws = 0, Shatters = 3, Burns = 4 };
 
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
@@ -291,7 +292,8 @@ class VolleyBuff : public SweepingWeapon {
     LUA_METHOD(Fire, number);
     auto fan = angles.find(_num);
     float degrees = fan == angles.end()
-                        ? 360.0f / _num * number  // evenly, when the table has no such number
+                        // Shots spread evenly when the table has no such number.
+                        ? 360.0f / _num * number
                         : static_cast<float>(fan->second.at(number));
     Vec3 way = Turned(CameraForward(), -degrees);
     taken.Loop(audioPath1);
@@ -359,7 +361,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](Boomerang& one) {
       one.time += deltaTime;
-      float flown = one.time - _startDecelerate;  // time since its straight way ended
+      float flown = one.time - _startDecelerate;  // time since the boomerang's straight way ended
       Vec3 step = flown <= 0   ? one.way * _beginSpeed * deltaTime
                   : one.curves ? Curve(one, flown, deltaTime)
                                : one.way * Speed(flown) * deltaTime;
@@ -422,7 +424,7 @@ class DroneBuff : public RunWeapon {
 
   int _weaponId = 0;
   float _attackStatusDuration = 0, _idleStatusDuration = 0;  // seconds of fighting and of resting
-  int step = 1;  // 1 while the drone fights, 2 while it rests
+  int step = 1;  // phase of the drone: 1 while it fights, 2 while it rests
   ChaLife uavChaState;
   BOOST_DESCRIBE_CLASS(DroneBuff, (RunWeapon),
                        (_weaponId, _attackStatusDuration, _idleStatusDuration, step, uavChaState),

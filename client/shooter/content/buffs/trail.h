@@ -24,7 +24,7 @@ struct Trail {
   }
 
   std::vector<Fire> fires;
-  engine::Vec3 last;  // where the latest fire began
+  engine::Vec3 last;  // place where the latest fire began
 };
 
 }  // namespace client::Vorn::ShootingGame

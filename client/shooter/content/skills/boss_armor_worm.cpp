@@ -46,7 +46,7 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
   float configEffectDuration1 = 2.1f, configEffectDuration2 = 2, configEffectDuration3 = 3;
   float configRadius = 3;
   int cameraShakeId = 9;
-  Vec3 pos;  // where the worm comes up
+  Vec3 pos;  // place where the worm comes up
   std::string audioPath1 = "Audio/shoot_boss1005_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss1005_skill1_2";
   BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI1, (GivingSkill),

@@ -137,7 +137,8 @@ class SkillZeltorMechaActive : public MonsterSkill {
   }
 
   float configAnimDuration1 = 2.5f;
-  std::vector<float> configLogicTime{2.2f, 2.7f, 3.2f};  // when each pair of places is marked
+  // Moments at which each pair of places is marked.
+  std::vector<float> configLogicTime{2.2f, 2.7f, 3.2f};
   float configLogicRadius = 8, configLogicRadius1 = 12;  // farthest distance of the places
   float configLogicRadius2 = 1.5f;  // reach of a strike, and nearest distance of the places
   float configEffectDuration1 = 2.5f, configEffectDuration2 = 1, configEffectDuration3 = 1.5f;

@@ -142,7 +142,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
   float configSpeed = 8;      // speed of the throw
   float configEffectDuration1 = 0.75f, configEffectDuration2 = 1, configEffectDuration3 = 3;
   std::string configEffectBindPointName1, configEffectBindPointName2;
-  Vec3 startPos;  // where the throw begins
+  Vec3 startPos;  // place where the throw begins
   std::string audioPath1 = "Audio/shoot_boss1004_skill2_1";
   std::string audioPath2 = "Audio/shoot_boss1004_skill2_2";
   BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI2, (MinionSkill),

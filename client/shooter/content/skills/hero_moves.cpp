@@ -131,7 +131,7 @@ class SkillSabreneActive : public BaseSkillObj {
     Finish();
   }
 
-  Strike bounce_, burst_;  // hits as strong as the hero was when firing
+  Strike bounce_, burst_;  // hits as strong as the hero was when he fired
   Ref<EffectEntity> shot_;
   int hits_ = 0;
   float rest_ = 0;  // seconds for which the shot still stays at an enemy
@@ -233,7 +233,7 @@ class SkillEagleActive : public BaseSkillObj {
     }
   }
 
-  Vec3 goal_;  // where the target was last seen
+  Vec3 goal_;  // place where the target was last seen
   float bodyRadius_ = 0;
   bool hasFired_ = false;
   Ref<EffectEntity> line_, shot_;
@@ -346,8 +346,9 @@ class SkillDurmontActive : public BaseSkillObj {
     });
   }
 
-  Takings hidden_;           // what hides the hero's body
-  Vec3 home_, away_, goal_;  // where the hero began, leaps back from, and aims at
+  Takings hidden_;  // what hides the hero's body
+  // Places where the hero began, from which he leaps back, and at which he aims.
+  Vec3 home_, away_, goal_;
   bool isOverWall_ = false;  // the target stands behind a wall
   std::vector<Ref<EffectEntity>> missiles_;
 };

@@ -185,7 +185,8 @@ class SkillFelgarActive : public BaseSkillObj {
     if (At(configAnimDuration1)) Finish();
   }
 
-  float configLogicTime2 = 0.8f, configLogicTime3 = 1;  // when the burst shows, and when it hits
+  // Moments at which the burst shows, and hits.
+  float configLogicTime2 = 0.8f, configLogicTime3 = 1;
   float configAnimDuration1 = 2.1f, configLogicRadius1 = 2.5f;
   std::string audioPath1 = "Audio/shoot_role0480_skill1";
   BOOST_DESCRIBE_CLASS(SkillFelgarActive, (BaseSkillObj),
@@ -216,7 +217,7 @@ class SkillWelboActive : public BaseSkillObj {
   }
 
   float configLogicTime1 = 0.667f,
-        configEffectDuration1 = 2;  // when the zone opens, and how long it stays
+        configEffectDuration1 = 2;  // moment at which the zone opens, and seconds that it stays
   float configAnimDuration1 = 2, configLogicRadius1 = 4;
   std::string audioPath1 = "Audio/shoot_role0450_skill1";
   BOOST_DESCRIBE_CLASS(SkillWelboActive, (BaseSkillObj),
@@ -278,7 +279,7 @@ class SkillPalmedaActive : public BaseSkillObj {
     isFinish = true;
   }
 
-  Strike blow_;             // hit as strong as the hero was at the throw
+  Strike blow_;             // a blow as strong as the hero was at the throw
   Ref<EffectEntity> mine_;  // set when the mine lies on the ground
 };
 const Skills::Entry<SkillPalmedaActive> palmeda(ESkillClassType::PalmedaActiveSkill);
@@ -328,7 +329,8 @@ class SkillCorvainActive : public BaseSkillObj {
     if (At(configAnimDuration1)) isFinish = true;
   }
 
-  float configLogicTime = 0.5f, configLogicTime2 = 0.8f;  // when the beam shows, and when it hits
+  // Moments at which the beam shows, and hits.
+  float configLogicTime = 0.5f, configLogicTime2 = 0.8f;
   float configAnimDuration1 = 2.067f;
   float configEffectLifeTime1 = 0.5f, configEffectLifeTime2 = 2, configEffectLifeTime3 = 0.4f;
   Vec3 shape{1.5f, 0, 40};  // width and length of the beam

@@ -92,7 +92,7 @@ class SkillBrovikActive : public PerformedSkill<> {
     if (At(std::max(configLogicTime, info->skillAnimDuration))) isFinish = true;
   }
 
-  float configLogicTime = 0.3f;  // when the shield comes
+  float configLogicTime = 0.3f;  // moment at which the shield comes
   std::string audioPath1 = "Audio/shoot_role5130_skill1_1";
   BOOST_DESCRIBE_CLASS(SkillBrovikActive, (PerformedSkill), (configLogicTime, audioPath1), (), ())
 

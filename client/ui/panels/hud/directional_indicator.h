@@ -59,7 +59,7 @@ class DirectionalIndicator : public engine::Component {
   engine::Vec3 targetPosition_;  // the target's place in the world
   OrderedMap<std::string, std::vector<Weak<engine::Transform>>> imageRectDic_;
   int rayDirectLength_ = 800;
-  engine::Mat4 seenFrom_;  // where the camera was in the last frame
+  engine::Mat4 seenFrom_;  // place of the camera in the last frame
   bool wasInView_ = true;  // whether the target was in view when the pointer was last placed
 };
 

@@ -12,7 +12,7 @@ class HudTweenAlpha : public engine::Component, public HudFade {
   void SetShowHUDLevel(int down, int up);
   void ShowHud();  // begins anew with the element hidden
   void OnCameraLodChange(int id);
-  void ReiveHud();  // for elements that are put away; empty until the rules replace it
+  void ReiveHud();  // called for elements that are put away; empty until the rules replace it
   void DestroyHud();
 
   void SetInitAlpha();

@@ -13,7 +13,7 @@ class TweenLayoutChildIn : public UTween {
  public:
   void Play() override;
   void Stop() override;
-  // Both show all cells at once, whatever they are given.
+  // Both methods show all cells at once, whatever they are given.
   void backPlay(bool bImmediate) override;
   void TryImmediateFinish(float process) override;
   bool IsPlaying() const override;
@@ -23,7 +23,7 @@ class TweenLayoutChildIn : public UTween {
   // until they are there.
   void InitNewChildTweenIn(const Ref<engine::Transform>& child);
 
-  bool bFadeInFinish = false;  // no cell is coming into view now
+  bool bFadeInFinish = false;  // whether no cell is coming into view now
   // The way of a cell's first child, which shows the cell, and the change of its size.
   engine::Vec2 ChildFrom, childTo;
   bool scaleTween = false;

@@ -33,7 +33,7 @@ class UTween : public engine::Component {
   // with a copy that went elsewhere.
   void JoinPanel();
 
-  void ReBindData();  // to be called after the tween's states were changed
+  void ReBindData();  // reads the tween's states again after they were changed
   void ChangeDelay(float changeDelay);
   void ResetUI();
 

@@ -239,9 +239,10 @@ class ULoopScrollRectBase : public engine::Component,
   Weak<TweenLayoutChildIn> fadeLayoutTween_;
   Weak<USetContentPos> setContentCom_;
   mutable std::optional<float> contentSpacing_;
-  mutable int contentConstraintCount_ = 0;  // cells in a row; 0 until somebody asks for it
-  bool fitsGrid_ = false;                   // the grid may have any number of columns
-  int initOffect_ = 0;                      // the grid's own padding across the list
+  // Number of cells in a row; 0 until somebody asks for it.
+  mutable int contentConstraintCount_ = 0;
+  bool fitsGrid_ = false;  // the grid may have any number of columns
+  int initOffect_ = 0;     // the grid's own padding across the list
   bool isAwake_ = false;
   bool isCleared_ = true;  // the list stays empty until it is filled, also its footer
 

@@ -73,7 +73,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   // The running step to another page
   MoveDirection direction_ = MoveDirection::None;
   std::vector<Weak<engine::Transform>> childCache_;  // the pages that show, in their order
-  std::vector<engine::Vec2> posList_;                // where the pages were when the step began
+  std::vector<engine::Vec2> posList_;                // places of the pages when the step began
   float moveProcess_ = 0;  // the share of the step that is done; above 1 it is over
   bool move_ = false;
   bool atOnce_ = false;  // this step to another page happens at once

@@ -282,7 +282,7 @@ bool MapManager::IsOverLayBlock(engine::Rect rect) const {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 center = rect.center();
   float half = rect.width / 2, tile = map->LogicSize;
-  if (tile <= 0) return false;  // there is no world
+  if (tile <= 0) return false;  // there is no world, so no tile
   for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
     for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
       // Beyond the world's sides a number would be that of a tile in another row.

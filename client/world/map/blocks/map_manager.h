@@ -124,7 +124,7 @@ class MapManager : public ModuleManager<MapManager> {
   SplitActors<int, LMap, RBigWorldMap> maps_{"Unused Map"};
   int smallWorldMapId_ = -1;
   std::set<int> wanted_;                // blocks in the latest view
-  std::vector<int> sortDistanceList_;   // the same blocks, the nearest first
+  std::vector<int> sortDistanceList_;   // the blocks of the latest view, the nearest first
   bool recordMapLoadComplete_ = false;  // the scene knows that the latest view has its ground
 
   bool isDive_ = false;
@@ -138,7 +138,8 @@ class MapManager : public ModuleManager<MapManager> {
   // Empty places that the rules have added, by block. The list is shared with the one who
   // shows the block.
   std::unordered_map<int, Ref<RMap::EmptyActors>> manualActorsByMap_;
-  std::unordered_map<std::string, int> manualActorsFlags_;  // the block of each such place
+  // The block of each empty place that the rules have added.
+  std::unordered_map<std::string, int> manualActorsFlags_;
   std::map<std::string, engine::Vec2> toldEarly_;  // places that were told before there was a world
   std::unordered_set<int> unExploreActorIds_;
 

@@ -73,7 +73,7 @@ class RBigWorldMap : public RMap {
   void ProcessView();
   void ProcessLod();
   void ProcessPreview(int mapId);
-  bool EnterView(const Ref<MapSTreeBody>& body);  // false when the body is in view already
+  bool EnterView(const Ref<MapSTreeBody>& body);  // shows a body; false when it is in view already
   void LeaveView(const Ref<MapSTreeBody>& body);
   void LeaveView();
   void DropLeaving();

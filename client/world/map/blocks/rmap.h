@@ -59,7 +59,7 @@ class RMap : public RActor {
   bool IsValidMap = false;         // whether the map's own terrain has come
   bool IsIgnoreVTTerrain = false;  // the map brings its own terrain even while pages are shown
   float ViewCenterDistance = 0;
-  float LoadPriority = 0;             // 0 for the nearest block, towards 1 for the farthest
+  float LoadPriority = 0;  // rank of the block: 0 for the nearest one, towards 1 for the farthest
   Ref<EmptyActors> ManualEmptyActor;  // empty places that the rules added
   DelegateList<void(int)> OnMapLoadedListener, OnMapTerrainLoadedListener;
   BOOST_DESCRIBE_CLASS(RMap, (RActor),

@@ -70,7 +70,7 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   float LogicSize = 0;               // one side of a logic tile, in world units
   engine::Vec2 WorldSize;            // size of the world, in tiles
   engine::Vec2 MapSize;              // size of one block, in world units
-  engine::Vec2 MapCellCount;         // blocks in a row, and rows of them
+  engine::Vec2 MapCellCount;         // blocks in a row of the world, and rows of them
   engine::Vec2 ClientWorldBeginPos;  // the lower left corner of the client's part of the world
   // Size of the part that the fog covers, in world units and in tiles.
   engine::Vec2 ClientFogWorldRealSize, ClientFogMapLogicSize;
@@ -113,7 +113,7 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   template <class T>
   void Lend(const std::string& path, std::function<void(int loan, const Ref<T>& asset)> arrived);
   void TakeBack(int loan);
-  std::string AssetPrefix() const;  // where the present world's assets lie
+  std::string AssetPrefix() const;  // folder of the present world's assets
 
   bool isDestroyed_ = false;
   int smallWorldMapId_ = -1;

@@ -39,7 +39,7 @@ class MapSTreeLod : public Object {
     engine::Rect bounds;
     size_t next;  // the first square that isn't below this one
     size_t firstBody, endOfBodies;
-    size_t endBelow;  // end of the bodies of all squares below it
+    size_t endBelow;  // end of the bodies of all squares below this one
   };
   std::vector<Square> squares_;
   std::vector<int> bodies_;

@@ -12,7 +12,7 @@ namespace client {
 //   {"class": "MapVTConfig", "VTTables": [{"LodId": 3}, {"LodId": 5}]}
 class MapVTConfig : public engine::Record {
  public:
-  void Init();  // to be called once the record is loaded
+  void Init();  // prepares the record once it is loaded
 
   // The copies of all levels for one block, made when they are first asked for.
   Ref<MapVTTable> LoadVtTables(int mapId);

@@ -22,7 +22,7 @@ class MapVTTable : public Object {
   int MapId = -1;  // number of the block; -1 once this is destroyed
   std::vector<Ref<VTTable>> VTTables;
   Weak<engine::Transform> TerrainTran;  // the page in use
-  Weak<engine::Transform> Parent;       // kept for the rules
+  Weak<engine::Transform> Parent;       // the page's parent, kept for the rules
   BOOST_DESCRIBE_CLASS(MapVTTable, (Object), (MapId, VTTables, TerrainTran, Parent), (), ())
 
  private:

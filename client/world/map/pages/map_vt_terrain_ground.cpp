@@ -119,7 +119,8 @@ void MapVTTerrainManager::CopyBound() {
   if (!bound_ || !blockMat_) return;
   blockBound_ = engine::copy(bound_->object(), bound_->object()->parent(), true)->transform();
   blockBound_->setPosition(bound_->position() + Vec3{0, blockBoundHeight, 0});
-  blockBound_->object()->setActive(true);  // from high up this lies over the far border
+  // From high up the blocked ground lies over the far border.
+  blockBound_->object()->setActive(true);
   for (const auto& renderer : blockBound_->object()->allInChildren<engine::MeshRenderer>()) {
     renderer->setSharedMaterial(blockMat_);
   }

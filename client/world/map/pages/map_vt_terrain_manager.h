@@ -51,7 +51,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
 
   bool IsLoadMapAllPageMode = true;            // only the rules use this field
   DelegateList<void()> OnMapVtTerrainChange;   // blocks need their detailed terrains again
-  DelegateList<void()> OnLastVTTableBlitDone;  // never called; rules may listen
+  DelegateList<void()> OnLastVTTableBlitDone;  // rules may listen to this, but nothing calls it
   BOOST_DESCRIBE_CLASS(MapVTTerrainManager, (ManagerBase<MapVTTerrainManager>),
                        (IsLoadMapAllPageMode, OnMapVtTerrainChange, OnLastVTTableBlitDone), (), ())
 

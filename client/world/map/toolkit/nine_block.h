@@ -30,7 +30,7 @@ class NineBlock : public Object {
   Ref<Block> Top = New<Block>("Top"), Bottom = New<Block>("Bottom");
   Ref<Block> LeftTop = New<Block>("LeftTop"), RightTop = New<Block>("RightTop");
   Ref<Block> LeftBottom = New<Block>("LeftBottom"), RightBottom = New<Block>("RightBottom");
-  BlockType _changeType = BlockType::Center;  // where the window moved last
+  BlockType _changeType = BlockType::Center;  // direction in which the window moved last
   BOOST_DESCRIBE_CLASS(NineBlock, (Object),
                        (Center, Left, Right, Top, Bottom, LeftTop, RightTop, LeftBottom,
                         RightBottom, _changeType),

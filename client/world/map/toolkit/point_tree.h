@@ -19,7 +19,7 @@ class PointTree : public QuadNode<PointTree<Body>, Ref<Body>> {
   static constexpr engine::Color GizmosColor = Body::GizmosColor;
 
   PointTree() { LUA_CONSTRUCTOR(PointTree); }
-  // Makes a root.
+  // Makes the root of a tree.
   PointTree(engine::Rect bounds, int maxBodiesPerNode, int maxLevel)
       : Quad(bounds, maxBodiesPerNode, maxLevel) {
     LUA_CONSTRUCTOR_N(2, PointTree, bounds, maxBodiesPerNode, maxLevel);

@@ -36,7 +36,7 @@ class QuadNode : public Object {
 
   // The four children: lower left, lower right, upper right, upper left; all or none.
   Ref<Node> ChildA, ChildB, ChildC, ChildD;
-  Weak<Node> Parent;  // only known while the tree is built
+  Weak<Node> Parent;  // the node's parent, which is only known while the tree is built
   int MaxBodiesPerNode = 0, MaxLevel = 0, CurLevel = 0;
   static constexpr engine::OlderName olderNames[] = {{"_bounds", "Bounds"}};
   static constexpr std::string_view notStored[] = {

@@ -107,7 +107,7 @@ void MapTreeActor::SetVisible(bool isVisible) {
   LodRActor::SetVisible(isVisible);
   if (!root_ || LodAssetName().empty()) return;
   LodAvailable(isVisible);
-  if (returns) LoadRes();  // loads what it missed while hidden
+  if (returns) LoadRes();  // loads the model that the actor missed while hidden
 }
 
 void MapTreeActor::Start() {
@@ -137,7 +137,7 @@ void MapTreeActor::SetPosition(Vec3 pos, bool isLocal) {
   LUA_METHOD(SetPosition, pos, isLocal);
   if (!root_) return;
   bool isHidden = !isVisible_;
-  if (isHidden) LodRActor::SetVisible(true);  // back from where hidden actors wait
+  if (isHidden) LodRActor::SetVisible(true);  // brings the actor back from where hidden actors wait
   isLocal ? root_->setLocalPosition(pos) : root_->setPosition(pos);
   if (isHidden) LodRActor::SetVisible(false);
   MoveShadow();

@@ -22,7 +22,7 @@ class MapTreeActor : public LodRActor {
   void RecoveryTarget();
   void SetRootScale(engine::Vec3 scale);
   virtual void LodUpdateVisible(bool isVisible);
-  void CheckLodVisible();  // to be called after the fog has changed
+  void CheckLodVisible();  // looks whether the fog hides the actor, after it has changed
 
   void Start() override;
   void OnResLoaded() override;

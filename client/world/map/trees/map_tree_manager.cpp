@@ -97,7 +97,7 @@ void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) 
   const Ref<ActorPoolManager>* pool = (isAnimal ? animalPools_ : treePools_).find(actorIdx);
   if (!pool) return Logger::LogError("MapTreeManager.DeleteTree failed");
   actor->SetTargetRoot(root_);  // the rules may have hung the actor elsewhere,
-  actor->SetTargetName("");     // and given it a name
+  actor->SetTargetName("");     // the rules may also have given the actor a name
   actor->SetPosition(GameDefine::InvalidatePosition, false);
   Ref(*pool)->Close(actor);
   actor->Disable();

@@ -78,7 +78,8 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   float sinceSorting_ = 0;
   engine::Rect view_;  // what the camera saw in the last frame
   int band_ = 0;
-  float arrived_ = 0;  // when the camera last came to another place, or to another band of heights
+  // Time at which the camera last came to another place, or to another band of heights.
+  float arrived_ = 0;
 };
 
 }  // namespace client

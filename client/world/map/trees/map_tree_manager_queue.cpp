@@ -41,7 +41,8 @@ void MapTreeManager::NoticeJump() {
 void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
                                               const Delegate<bool(Ref<MapSTreeBody>)>& callBack) {
   LUA_METHOD(EnqueueSpawnMapActorList, mapSTreeBody, callBack);
-  bool isOutOfView = IsOutOfView(*mapSTreeBody);  // first: rules that answer may leave the world
+  // Asked first, since rules that answer may leave the world.
+  bool isOutOfView = IsOutOfView(*mapSTreeBody);
   if (isDestroyed_) return;
   mapSTreeBody->SpawnQueueCallBack = callBack;
   auto [turn, isNew] = turns_.try_emplace(mapSTreeBody.get());

@@ -19,7 +19,8 @@ Ref<LEndlessLandBlock> EndlessLandManager::SpawnEndlessBlock(int uid, int posInd
                                                              bool isSelf) {
   LUA_METHOD(SpawnEndlessBlock, uid, posIndex, pos, isSelf);
   if (Ref<LEndlessLandBlock> known = blocks_.Find(uid)) return known;
-  if (uid == curSelectBlockUid_) curSelectBlockUid_ = 0;  // the selected one was an earlier block
+  // The selected block was an earlier one with this uid.
+  if (uid == curSelectBlockUid_) curSelectBlockUid_ = 0;
   Ref<LEndlessLandBlock> block;
   bool isNew = blocks_.logicPool->Spwan(block);
   block->Init(uid, posIndex, pos, isSelf);

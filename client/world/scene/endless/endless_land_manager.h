@@ -23,7 +23,7 @@ class EndlessLandManager : public ModuleManager<EndlessLandManager>, public IEve
   bool LegionMax() const;
   void SetLegionNumMax(bool max);
 
-  void ChangeBlockSelect(int uid);  // uid 0 selects none
+  void ChangeBlockSelect(int uid);  // selects a block; uid 0 selects none
   void SetBlockVisible(bool visible, bool onlyHideEnemy);
   // Empties all blocks and selects none. What shows stays until it changes.
   void ResetAllBlocks();

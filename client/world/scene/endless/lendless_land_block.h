@@ -16,7 +16,8 @@ class LEndlessLandBlock : public LActor {
   void SetLegionId(int64_t legionUid);
   void ChangeSelect(bool select);
   void SetVisible(bool visible);
-  bool CheckPointInBounds(engine::Vec3 pos) const;  // false for another player's block
+  // Whether a point lies in this block; false for another player's block.
+  bool CheckPointInBounds(engine::Vec3 pos) const;
 
   bool OnTouchBegin() override;
   bool OnTouchDrag(float deltaTime) override;

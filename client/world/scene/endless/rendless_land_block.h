@@ -19,7 +19,8 @@ class REndlessLandBlock : public RActor {
   // The message is a GameDefine::EndlessMsg.
   void OnReceiveMsg(int message, const Args& ps) override;
 
-  void ShowState();  // to be called also when the player has got, or lost, the most legions
+  // Shows the block's state, also when the player has got, or lost, the most legions.
+  void ShowState();
   void ChangeSelectValid(bool valid);
   void Reset();
 

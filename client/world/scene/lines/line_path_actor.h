@@ -82,7 +82,7 @@ class LinePathActor : public Actor {
   float moveSpeed_ = 0;
   float escapeProcessTime_ = 0, pathMoveTotalTime_ = 0;
   float shownFor_ = 0;          // seconds for which the line has shown, over all orders
-  double processedAt_ = 0;      // when that was worked out last, in real time
+  double processedAt_ = 0;      // real time at which the progress was worked out last
   float escapeShowTime_ = -1;   // time for which the arrow has been shown; -1: it isn't counted
   float escapeFadeValue_ = -1;  // the arrow fades from 1 down to 0, once that time is over
 };

@@ -28,7 +28,7 @@ class RMark : public RActor {
   void SetMarkScale(float progress);  // sizes the sign by the camera's height, from 0 to 1
 
   engine::Vec3 GetWorldPos() const;  // zero while the sign isn't there
-  engine::Vec3 GetBandPos() const;   // where the user interface hangs on the sign
+  engine::Vec3 GetBandPos() const;   // place where the user interface hangs on the sign
   bool IsMarkCanCast() const;
   BOOST_DESCRIBE_CLASS(RMark, (RActor), (), (), ())
 
