@@ -38,8 +38,8 @@ function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
 function CheckAutoChangeRoadByType() return { roadType } end
 function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
--- Heights of the camera. Above that of the city (Define/GlobalConfig.lua) its buildings gather in the keep, and grow as
--- they do: that is a moment of the way up, and nowhere to stay. From the first of these on it is one model, a walled town;
--- from the second on the models of other places grow.
-function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 13.7 end
+-- Heights of the camera: up to the first one the buildings of a city gather in its keep, and grow as they do. Here that is no
+-- way: the city turns into one model, a walled town, above the height of whole cities. The models of other places grow from
+-- the second one on.
+function GlobalConfig.GetBigWorldMaxExpandCityHeight() return GlobalConfig.GetBigWorldCityHeight() end
 function GlobalConfig.GetReplaceModelCameraHeight() return 26 end
