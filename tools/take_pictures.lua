@@ -1,6 +1,6 @@
 -- Four moments of the tour for the README, so many seconds after the tour has said something.
 local moments = {
-  ["New houses are built"] = { 10, "city" },
+  ["New houses are built"] = { 9.4, "city" },
   ["A scout rides out"] = { 12.5, "world" },
   ["Your armies attack"] = { 13, "battle" },
   ["The heroes fight"] = { 38.75, "level" },

@@ -171,8 +171,10 @@ void Watch::findMomentOf(int64_t id, const Seen& now) {
   }
   if (!after || !later || !after->inView() || !later->inView()) return;
 
-  // A fade may take a tenth of a second.
-  const Change limit = {0.012f, 0.15f, 25, std::max(0.25f, 9 * Time::unscaledDelta()), 0.5f};
+  // In a picture longer than a thirtieth of a second all goes further. A fade may take a tenth of one.
+  const float delta = Time::unscaledDelta(), longer = std::max(1.f, 30 * delta);
+  const Change limit = {0.012f * longer, 0.15f * longer, 25 * longer, std::max(0.25f, 9 * delta),
+                        0.5f};
   Change next = changeOf(*after, *later);
   if (!before) {
     std::string changed = excess(changeOf(now, *after), limit, 4, next);

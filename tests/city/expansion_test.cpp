@@ -74,6 +74,25 @@ TEST_F(ExpansionTest, OnTheWayNoTwoBuildingsShowInOnePlace) {
   }
 }
 
+// The nearer house makes room for the farther one, which soon makes room for the tower.
+TEST_F(ExpansionTest, EachBuildingGoesOnceAndComesOnce) {
+  Found();
+  Build(2, 25, 40, {2, 2}, 9), Build(3, 31, 40), Build(4, 29, 43);
+  for (float step : {0.5f, 7.f}) {
+    std::vector<std::vector<int64_t>> way = {shown()};
+    for (float process = step; process < 50; process += step) {
+      city->ExpandCity(process);
+      way.push_back(shown());
+      EXPECT_TRUE(std::ranges::includes(way[way.size() - 2], way.back())) << process;
+    }
+    EXPECT_THAT(way.back(), ElementsAre(mainUid));
+    for (auto i = static_cast<int>(way.size()) - 1; i >= 0; --i) {
+      city->ExpandCity(step * static_cast<float>(i));
+      EXPECT_EQ(shown(), way[i]) << step * static_cast<float>(i);
+    }
+  }
+}
+
 // Lower numbers are more important; of equals the farther one shows.
 TEST_F(ExpansionTest, TheMoreImportantOfTwoShows) {
   Found();
@@ -94,6 +113,7 @@ TEST_F(ExpansionTest, TheRulesMayDecideWhichOfTwoShows) {
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.CityBuildingBuilder, 'CompareBuildingPriority', "
       "function() return true end)");
+  city->MakeSortBuildingList();
   city->ExpandCity(21);
   EXPECT_THAT(shown(), ElementsAre(mainUid, 2));
 }

@@ -103,14 +103,15 @@ TEST_F(WorldPlay, RoadsLieWhereTheyDoFromAnyHeight) {
 TEST_F(WorldPlay, TreesGoBeforeTheyTurnIntoWoods) {
   enterWorld();
   engine.finishAll = true;
-  for (float height : {75.f, 58.f, 75.f}) {  // the second time the wood's model is in memory
+  // The second time the wood's model is still in memory.
+  for (auto [height, stays] : {std::pair{75.f, 50}, {58.f, 10}, {75.f, 50}}) {
     facade->MoveCameraToPosImmediate(home + Vec3(-10, 0, 10), height);
     int most = 0;
     for (int i = 0; i < 5; ++i) {
       frame();
       most = std::max(most, drawn()["wood(Clone)"]);
     }
-    frames(50);
+    frames(stays);
     int stay = drawn()["wood(Clone)"];
     EXPECT_TRUE(height < 60 || most <= stay) << most << " before " << stay;
   }

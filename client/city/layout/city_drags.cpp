@@ -67,6 +67,7 @@ void CityBuildingBuilder::OnBuildingEndDrag(int64_t uid) {
 void CityBuildingBuilder::OnBuildingSelectState(const Building& building) {
   LUA_METHOD(OnBuildingSelectState, building);
   BuildingState state = building->buildingState();
+  growth_.stays.clear();  // what is being placed is in nobody's way
   TreatLikeOthers(building);
   if (std::exchange(lastSelectedState_, state) == state || state == BuildingState::Selected) return;
   Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->immediately = true;

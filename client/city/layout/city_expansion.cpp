@@ -67,16 +67,12 @@ void CityBuildingBuilder::ExpandCity(float process) {
   if (!growth_.moving) MakeSortBuildingList();
   if (!growth_.moving || growth_.moving->empty()) return;
 
-  constexpr float grid = GameDefine::CITY_GRIDE_LENGTH;
-  auto width = static_cast<float>(std::max(main->buildingSize.x, 1));
-  bool isPlain = GuideManager::Instance()->IsNewGuideAnimation();
-  float scale = isPlain ? 1 : ScaleRemap(process, width) * grid / width;
   // Buildings may be deleted while the others move.
   for (size_t i = 0; growth_.moving && i < growth_.moving->size(); ++i) {
     LCityBuilding& building = *(*growth_.moving)[i];
-    building.SetCurScale(scale);
-    float share = static_cast<float>(building.buildingSize.x) / width;
-    building.SetCurPosition(LocalPositionRemap(process, building.buildingLocalPos, share), false);
+    Spot spot = SpotOf(*this, building, process);
+    building.SetCurScale(spot.scale);
+    building.SetCurPosition(spot.corner, false);
   }
   ScaleModel(*main, process);
 
@@ -93,7 +89,10 @@ void CityBuildingBuilder::ShowWhatFits() {
   LUA_METHOD(ShowWhatFits);
   if (std::exchange(growth_.showsDecorations, false)) MakeAllDecorateVisiable(false);
   if (!growth_.moving) return;
-  for (const auto& [building, shows] : WhatFits(*this, *growth_.moving)) {
+  if (growth_.stays.empty()) growth_.stays = HowLongTheyStay(*this, *growth_.moving);
+  const std::vector<Stay> stays = growth_.stays;
+  for (const auto& [building, until] : stays) {
+    bool shows = growth_.process <= until;
     if (building->isShowing == shows && !ChangesOnTheWay(*building)) continue;
     bool isThere = Find(building->uniqueId) == building;  // buildings may be deleted on the way
     if (isThere) building->ShowBuilding(shows, true);
@@ -120,6 +119,7 @@ void CityBuildingBuilder::MakeSortBuildingList() {
   if (!mainBuilding_) return;
   SortByDistance(others, mainBuilding_->buildingLocalPos);
   growth_.moving = std::move(others);
+  growth_.stays.clear();
 }
 
 bool CityBuildingBuilder::CheckBuildIsDecorate(const Building& building) const {

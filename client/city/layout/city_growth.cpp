@@ -1,6 +1,11 @@
 #include "client/city/layout/city_growth.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "client/castles/guide_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/core/game_define.h"
 
 namespace client {
 
@@ -8,22 +13,20 @@ using engine::Vec3;
 
 namespace {
 
-// A moving building, seen from above.
-struct Moving {
-  explicit Moving(const LCityBuilding& building)
-      : modelId(building.modelId), isMain(building.isMainBuilding) {
-    Vec3 corner = building.GetMoveCurPosition();
-    Vec3 size = building.BuildingBounds.extents * (2 * building.GetCurScale());
-    left = corner.x, right = corner.x + size.x;
-    bottom = corner.z, top = corner.z + size.z;
+// A building that has made no room yet, and what it covers, seen from above.
+struct Standing {
+  explicit Standing(Stay* stay) : stay(stay) {}
+  void Move(const Spot& spot) {
+    Vec3 size = stay->building->BuildingBounds.extents * (2 * spot.scale);
+    left = spot.corner.x, right = left + size.x;
+    bottom = spot.corner.z, top = bottom + size.z;
   }
-  bool meets(const Moving& other) const {
+  bool Meets(const Standing& other) const {
     return right >= other.left && left <= other.right && top >= other.bottom && bottom <= other.top;
   }
 
-  float left, right, bottom, top;
-  int modelId;
-  bool isMain;
+  Stay* stay;
+  float left = 0, right = 0, bottom = 0, top = 0;
 };
 
 }  // namespace
@@ -33,32 +36,44 @@ void CityGrowth::Forget(const Building& building) {
   std::erase(decorations, building);
 }
 
-std::vector<Appearance> WhatFits(const CityBuildingBuilder& city,
-                                 const std::vector<Ref<LCityBuilding>>& moving) {
-  std::vector<Appearance> all;
-  std::vector<Moving> places;
-  all.reserve(moving.size());
-  places.reserve(moving.size());
+Spot SpotOf(const CityBuildingBuilder& city, const LCityBuilding& building, float process) {
+  constexpr float grid = GameDefine::CITY_GRIDE_LENGTH;
+  auto width = static_cast<float>(std::max(city.mainBuilding()->buildingSize.x, 1));
+  bool isPlain = GuideManager::Instance()->IsNewGuideAnimation();
+  float share = static_cast<float>(building.buildingSize.x) / width;
+  return {city.LocalPositionRemap(process, building.buildingLocalPos, share),
+          isPlain ? 1 : city.ScaleRemap(process, width) * grid / width};
+}
+
+std::vector<Stay> HowLongTheyStay(const CityBuildingBuilder& city,
+                                  const CityGrowth::Buildings& moving) {
+  std::vector<Stay> stays;
   for (const Ref<LCityBuilding>& building : moving) {
-    bool isAsked = building->isMainBuilding || building->buildingState() != BuildingState::Placing;
-    if (!isAsked) continue;
-    all.push_back({building, true});
-    places.emplace_back(*building);
+    bool isPlaced = building->buildingState() == BuildingState::Placing;
+    if (building->isMainBuilding || !isPlaced) stays.push_back({building});
   }
-  std::vector<size_t> shown;
-  for (size_t next = 0; next < all.size(); ++next) {
-    for (size_t other : shown) {
-      if (!places[next].meets(places[other])) continue;
-      bool yields = !places[next].isMain &&
-                    (places[other].isMain ||
-                     city.CompareBuildingPriority(all[next].building, all[other].building));
-      all[yields ? next : other].shows = false;
-      if (yields) break;
+  auto yields = [&](const Stay& next, const Stay& other) {
+    return !next.building->isMainBuilding &&
+           (other.building->isMainBuilding ||
+            city.CompareBuildingPriority(next.building, other.building));
+  };
+  std::vector<Standing> there;
+  for (Stay& stay : stays) there.emplace_back(&stay);
+  for (float process = 1; process <= CityGrowth::gathered; ++process) {
+    std::vector<Standing> before = std::exchange(there, {});
+    for (Standing& next : before) {
+      next.Move(SpotOf(city, *next.stay->building, process));
+      bool goes = false;
+      std::erase_if(there, [&](const Standing& other) {
+        if (goes || !next.Meets(other)) return false;
+        goes = yields(*next.stay, *other.stay);
+        return !goes;
+      });
+      if (!goes) there.push_back(next);
     }
-    std::erase_if(shown, [&](size_t other) { return !all[other].shows; });
-    if (all[next].shows) shown.push_back(next);
+    for (const Standing& one : there) one.stay->until = process;
   }
-  return all;
+  return stays;
 }
 
 }  // namespace client

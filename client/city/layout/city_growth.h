@@ -8,6 +8,12 @@ namespace client {
 
 class CityBuildingBuilder;
 
+// A building shows until its city has gathered that far.
+struct Stay {
+  Ref<LCityBuilding> building;
+  float until = 0;
+};
+
 // How far a city has grown out of its main building, and what takes part in it.
 struct CityGrowth {
   using Building = Ref<LCityBuilding>;
@@ -22,19 +28,25 @@ struct CityGrowth {
   // Buildings that move while the city grows, the nearest to the main one first. None once the
   // layout has changed: what has gathered does so anew then.
   std::optional<Buildings> moving;
-  Buildings decorations;  // buildings that only show when the city has grown
+  std::vector<Stay> stays;  // of these, once somebody has asked
+  Buildings decorations;    // buildings that only show when the city has grown
   bool showsDecorations = false;
   bool showsWall = true;    // whether the wall shows, also one that is still to come
   bool hasNewWays = false;  // the city's people learn new ways when it has grown
 };
 
-// Tells which buildings show while the city grows: of those that meet only one does, and the main
-// building always. Those at the front of the list come first; what is being placed stays as it is.
-struct Appearance {
-  Ref<LCityBuilding> building;
-  bool shows;
+// Where a building stands, and how large, when its city has gathered that far.
+struct Spot {
+  engine::Vec3 corner;
+  float scale;
 };
-std::vector<Appearance> WhatFits(const CityBuildingBuilder& city,
-                                 const std::vector<Ref<LCityBuilding>>& moving);
+Spot SpotOf(const CityBuildingBuilder& city, const LCityBuilding& building, float process);
+
+// Tells how long buildings show. Of those that meet only one stays, and the main building always;
+// what has made room stays away. So each goes once while the city gathers and comes once while it
+// opens, however fast the camera is. Those at the front of the list are asked first; what is being
+// placed is in nobody's way, and isn't in the answer.
+std::vector<Stay> HowLongTheyStay(const CityBuildingBuilder& city,
+                                  const CityGrowth::Buildings& moving);
 
 }  // namespace client

@@ -65,11 +65,12 @@ void RBigWorldMap::ProcessView() {
 void RBigWorldMap::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   lastProcessLodId_ = refCast<LodIdChange>(message)->lodId;
-  if (std::exchange(isDelayCheckLodChange_, true)) return;
-  // Blocks in view change at once: else trees that only a low camera shows would first turn into
-  // the woods that a high one sees.
+  // Blocks in view change in this picture: else trees that only a low camera shows would first turn
+  // into the woods that a high one sees.
   bool isSeen = CameraManager::Instance()->IsRectInViewRect(mapRect_) || !lastViewBodies_.empty();
-  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, isSeen ? 0 : GetPriorityDelay());
+  if (isSeen) return ProcessLod();
+  if (std::exchange(isDelayCheckLodChange_, true)) return;
+  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, GetPriorityDelay());
 }
 
 void RBigWorldMap::ProcessLod() {

@@ -8,7 +8,7 @@ local function Model(name, scale, priority, width, depth)
 end
 
 local models = {
-  [1] = Model("keep", 1.25, 1, 4, 4),      -- the main building. From afar the world sees "…_lod1"
+  [1] = Model("keep", 0.95, 1, 4, 4),      -- the main building. From afar the world sees "…_lod1"
   [2] = Model("house_a", 0.06, 2, 2, 2),
   [3] = Model("house_b", 0.06, 2, 2, 2),
   [4] = Model("citywall", 1, 1, 55, 55),
@@ -21,7 +21,7 @@ local models = {
   [11] = Model("market", 0.06, 2, 6, 6),
 }
 
-models[1].inCityScale = 1.6   -- it towers over the houses
+models[1].inCityScale = 2.1   -- it towers over the houses
 
 -- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
 -- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
@@ -38,7 +38,8 @@ function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
 function CheckAutoChangeRoadByType() return { roadType } end
 function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
--- Heights of the camera: from the first one up a city shrinks to its main building, from the second it is
--- one model.
-function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 25 end
+-- Heights of the camera: up to the first one the buildings of a city gather in its keep, and grow as they do. Here that is no
+-- way: the city turns into one model, a walled town, above the height of whole cities. The models of other places grow from
+-- the second one on.
+function GlobalConfig.GetBigWorldMaxExpandCityHeight() return GlobalConfig.GetBigWorldCityHeight() end
 function GlobalConfig.GetReplaceModelCameraHeight() return 26 end

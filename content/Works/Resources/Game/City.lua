@@ -101,6 +101,7 @@ function City.Settle(place)
   local city = City.Found(place)
   City.BuildKeep(city, 1)
   City.Fill(city, 1)
+  City.Gather(100)   -- loads the town that one sees from afar, before the player rises
   City.Gather(0)
   Lands.Settle(place)
   Castles.ShowName(castle)
