@@ -243,9 +243,8 @@ bool CastleManager::IsCastleInViewPort(int64_t uid) const {
 
 bool CastleManager::GameViewPortContainsCastle() const {
   LUA_METHOD(GameViewPortContainsCastle);
-  Ref<CameraManager> cameras = CameraManager::Instance();
   for (const auto& [uid, castle] : castles_.alive) {
-    if (cameras->IsInViewRect(castle.logic->WorldPlace())) return true;
+    if (castle.logic->IsCastleInViewPort()) return true;
   }
   return false;
 }

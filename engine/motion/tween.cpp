@@ -141,7 +141,9 @@ void Tween::seek(float time) {
     begun_ = true;
     if (sent_) time_ = std::clamp(time, 0.0f, total());
     guarded("start of a tween", [&] { begin(); });
+    float start = time_;
     guarded("start of a tween", onStart_);
+    if (!active_ || time_ != start) return;  // it has been ended or sent elsewhere
   }
   time_ = std::clamp(time, 0.0f, total());
   // The very end of the last round belongs to that round, and not to another one.

@@ -836,6 +836,29 @@ TEST_F(UpdateTest, AListOfFilesThatEndsTheClientIsLeftOut) {
   EXPECT_EQ(Load("Data/A"), "two");
 }
 
+TEST_F(UpdateTest, AVersionThatFailsAgainStaysAwayUntilTheServerOffersAnother) {
+  for (const char* text : {"one", "two", "three"}) {
+    Save("Data/A.txt", text);
+    Release(text == std::string("one") ? 1 : text == std::string("two") ? 2 : 3);
+  }
+  engine.expectError("has led nowhere twice");
+  // What the player of version 2 sees at each start, if the game always crashes as he enters it.
+  auto plays = [&](int offered) {
+    Start(1);
+    EXPECT_EQ(Update(offered), "game");
+    const std::string seen = Load("Data/A");
+    const std::array keys{"DownloadedGameTries", "DownloadedVersionTries"};
+    const std::array tries{UPlayerPrefs::GetInt(keys[0]), UPlayerPrefs::GetInt(keys[1])};
+    Stop();  // in good order, and so it is no try any more
+    for (size_t i = 0; i < keys.size(); ++i) UPlayerPrefs::SetInt(keys[i], tries[i]);
+    return seen;
+  };
+  for (const char* seen : {"two", "two", "one", "two", "two", "one", "one", "one", "one"}) {
+    EXPECT_EQ(plays(2), seen);
+  }
+  EXPECT_EQ(plays(3), "three");
+}
+
 // Nobody could open the bundle of the new rules for a moment.
 TEST_F(UpdateTest, RulesThatCannotBeStartedBeginAnewByThemselves) {
   const std::string rules = content + "/Works/Resources/main.lua";

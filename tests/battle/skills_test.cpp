@@ -46,7 +46,7 @@ class SkillsTest : public ArmyTest {
     for (const auto& files : engine::Builtin::folders()) files->unload(false);
     Run(R"(
       isShown = true
-      Client.Replace(Client.CameraManager, "IsInViewRect", function(_, at) return isShown and at.x > 0 end)
+      Client.Replace(Client.CameraManager, "IsRectInViewRect", function(_, at) return isShown and at.x + at.width > 0 end)
       function GetSkillRelation(attacker, releaser) return attacker == 1 and releaser == 2 and 3 or 1 end
     )");
     Game::Instance()->RegisterModuleAndRun(skills);
@@ -174,6 +174,12 @@ TEST_F(SkillsTest, WhatCantBeSeenIsLeftOut) {
        std::vector<Case>{{"a fire on the area",
                           [&] {
                             cast(3, LSkill::Circle, {10, 20, 4});
+                          },
+                          1},
+                         {"ground that reaches into view",
+                          [&] {
+                            cast(1, LSkill::Circle, {-3, 20, 4});
+                            cast(1, LSkill::Circle, {-5, 20, 4});
                           },
                           1},
                          {"one without an area", [&] { cast(3); }},

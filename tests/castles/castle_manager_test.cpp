@@ -236,6 +236,17 @@ TEST_F(CastleManagerTest, EachCastleIsTurnedAsTheMapWants) {
   }
 }
 
+TEST_F(CastleManagerTest, ACastleIsInViewAsSoonAsItsEdgeIs) {
+  engine::Rect view = CameraManager::Instance()->GetCurViewPort().RectInfo();
+  for (float beyond : {1.f, 3.f}) {
+    Spawn(1, {view.x + view.width + beyond, 0, view.center().y});  // it reaches 2 to each side
+    EXPECT_EQ(castles->IsCastleInGameViewPort(1), beyond < 2);
+    EXPECT_EQ(castles->GameViewPortContainsCastle(), beyond < 2);
+    castles->DeleteCastle(1, false);
+    castles->DeleteCastleImmediate();
+  }
+}
+
 TEST_F(CastleManagerTest, OnlyCitiesOfPlayersCountAsNearTheCamera) {
   EXPECT_EQ(castles->MinsqrDistanceInViewPort(), -1);
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();

@@ -77,8 +77,11 @@ TEST_F(LandTest, PatchesGrowTogether) {
   Build(2, 10, 10);
   Building other = Build(3, 12, 9);
   city->ResetAllBuildingsInTexture();
-  EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "...##.", ".####.", ".##+..", "......"));
+  std::vector<std::string> both = Land(9, 8, 6, 5);
+  EXPECT_THAT(both, ElementsAre("......", "...##.", ".####.", ".##+..", "......"));
   other->buildingState(BuildingState::Selected);
+  city->ResetAllBuildingsInTexture();
+  EXPECT_EQ(Land(9, 8, 6, 5), both);
   other->buildingState(BuildingState::Placing);
   EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "......", ".##...", ".##...", "......"));
   other->buildingState(BuildingState::Normal);

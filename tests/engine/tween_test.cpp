@@ -158,6 +158,19 @@ TEST_F(TweenTest, ItsStartTellsWhetherItPlaysOrWasSent) {
   EXPECT_EQ(positions, (std::vector<float>{0, 0.2f, 0.3f}));
 }
 
+TEST_F(TweenTest, StaysWhereItsStartSendsIt) {
+  auto moved = [&](auto answer) {
+    object->setPosition({0, 0, 0});
+    Ref<Tween> tween = moveTo(object, {1, 0, 0}, 0.4f)->ease(Ease::Linear);
+    tween->onStart([=, tween = tween.get()] { answer(Ref(tween)); });
+    engine.step();
+    return x();
+  };
+  EXPECT_EQ(moved([](const Ref<Tween>& tween) { kill(tween); }), 0);
+  EXPECT_EQ(moved([](const Ref<Tween>& tween) { kill(tween, true); }), 1);
+  EXPECT_FLOAT_EQ(moved([](const Ref<Tween>& tween) { tween->goTo(0.2f); }), 0.5f);
+}
+
 TEST_F(TweenTest, TurnsBelowItsParentTheShortestWay) {
   object->setLocalEulerAngles({0, 350, 0});
   turnLocalTo(object, {0, 30, 0}, 0.2f)->ease(Ease::Linear);

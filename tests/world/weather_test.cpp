@@ -322,6 +322,19 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   EXPECT_FALSE(engine::findObject("CloudRoot"));
 }
 
+TEST_F(WeatherTest, CloudsThatTheRulesStoppedGoWithTheHeight) {
+  Ref<CloudManager> clouds = CloudManager::Instance();
+  clouds->Init();
+  Band(3);
+  Load();
+  clouds->Stop();
+  Step();
+  EXPECT_EQ(Shown("CloudRoot").size(), 5u);
+  Band(2);
+  Step();
+  EXPECT_FALSE(engine::findObject("CloudRoot"));
+}
+
 TEST_F(WeatherTest, CloudsWithoutAModelComeAndGo) {
   LuaManager::Instance()->LoadString(R"(
     Config.GetCloudPath, made = "", 0

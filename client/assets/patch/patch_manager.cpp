@@ -79,13 +79,21 @@ void PatchManager::Initialize() {
 void PatchManager::GiveUpVersion() {
   LUA_METHOD(GiveUpVersion);
   Logger::LogError("The downloaded version has led nowhere twice: the package is used");
-  if (!UPlayerPrefs::GetBool(leftKey, false)) givenUp_ = std::to_string(LocalResourceVersion());
+  if (!UPlayerPrefs::GetBool(leftKey, false)) LeaveOut(std::to_string(LocalResourceVersion()));
   UsePackage();
+}
+
+// Leaves a version out until the next start, and the second time for good. A phone may have ended
+// the game of a good one, too, but hardly so often in a row.
+void PatchManager::LeaveOut(const std::string& resVersion) {
+  LUA_METHOD(LeaveOut, resVersion);
+  givenUp_ = resVersion;
+  versions_.Begin(resVersion);
 }
 
 bool PatchManager::IsGivenUp(const std::string& resVersion) const {
   LUA_METHOD(IsGivenUp, resVersion);
-  return resVersion == givenUp_;
+  return resVersion == givenUp_ || versions_.AreSpent(resVersion);
 }
 
 void PatchManager::VersionBegins() {
@@ -107,13 +115,18 @@ void PatchManager::GameBegins() {
 void PatchManager::GameGoesOn() {
   LUA_METHOD(GameGoesOn);
   games_.End();
+  if (!UsesPackage()) versions_.End();
 }
 
 bool PatchManager::ListBegins(const std::string& resVersion) {
   LUA_METHOD(ListBegins, resVersion);
-  const bool isSpent = lists_.AreSpent(resVersion);
-  isSpent ? lists_.End() : lists_.Begin(resVersion);
-  return !isSpent;
+  if (!lists_.AreSpent(resVersion)) {
+    lists_.Begin(resVersion);
+    return true;
+  }
+  lists_.End();
+  LeaveOut(resVersion);
+  return false;
 }
 
 void PatchManager::ListIsRead() {
@@ -168,6 +181,7 @@ void PatchManager::ClearCache() {
   engine::waitNow(installing_);
   _cache->ClearCache();
   _cache->CacheVersion = engine::device().version;
+  versions_.End();  // another application may run what the last one couldn't
   UsePackage();
 }
 

@@ -51,7 +51,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   void ListIsRead();
   // The player leaves while the client answers: what he leaves hasn't crashed or hung.
   void PlayerLeaves();
-  // Whether a version was given up at this start. Before the next one it isn't downloaded again.
+  // Whether a version was given up, at this start or twice in a row. Then it isn't downloaded.
   bool IsGivenUp(const std::string& resVersion) const;
   bool UsesPackage() const;
 
@@ -109,6 +109,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   void Settle();
   void UsePackage();
   void GiveUpVersion();
+  void LeaveOut(const std::string& resVersion);
   void MoveFiles(const ElementList& files, ResDefine::ECheckLevel level,
                  const std::function<void(bool well)>& finished);
   bool RecordMovedFiles(const ElementList& files);
@@ -116,7 +117,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   Ref<PatchManifest> stored_;  // the manifest on disk, or the package's
   Ref<engine::Operation<bool>> installing_;
   const Tries starts_{"DownloadedRulesTries"}, games_{"DownloadedGameTries"},
-      lists_{"ListOfFilesTries"};
+      lists_{"ListOfFilesTries"}, versions_{"DownloadedVersionTries"};
   std::string givenUp_;
 };
 

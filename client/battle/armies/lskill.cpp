@@ -57,6 +57,12 @@ Vec3 LSkill::GetApplyAreaShowPos() const {
   return AimPoint(areaType, skillAreaData).value_or(Vec3());
 }
 
+float LSkill::Reach() const {
+  LUA_METHOD(Reach);
+  const size_t radius = areaType == Sector ? 4 : 2;
+  return areaType != NoArea && radius < skillAreaData.size() ? skillAreaData[radius] : 0;
+}
+
 void LSkill::Disable() {
   LUA_METHOD(Disable);
   Actor::Disable();

@@ -29,6 +29,7 @@ class LSkill : public Actor {
   // strikes no ground.
   engine::Vec3 GetAreaShowPos() const;
   engine::Vec3 GetApplyAreaShowPos() const;
+  float Reach() const;  // the radius of the struck ground
   void Disable() override;
 
   int64_t attackUid = 0, releaserUid = 0;  // the unit whose fight it is, and its main enemy

@@ -101,7 +101,7 @@ void RSkill::ShowItem(const Ref<SkillDataItem>& item) {
   }
   if (!CheckSpicalApply(item)) return;
   Vec3 place = GetShowPos(item);
-  if (!CameraManager::Instance()->IsInViewRect(place)) return;
+  if (!IsInView(*item, place)) return;
   Ref<ArmManager> armies = ArmManager::Instance();
   if (armies->IsBuildStage() && !EndlessLandManager::Instance()->CheckInEndless()) return;
   if (item->eventId == SkillShow::Sound && !item->soundPath.empty()) {
@@ -113,6 +113,18 @@ void RSkill::ShowItem(const Ref<SkillDataItem>& item) {
   shown->skill = Ref<RSkill>(this);
   shown->ResetData(lSkill_->attackUid, item, lSkill_->areaType, lSkill_->skillAreaData);
   showList_.push_back(shown);
+}
+
+// Whether something of it is in view, if only the edge.
+bool RSkill::IsInView(const SkillDataItem& item, Vec3 place) const {
+  LUA_METHOD(IsInView, item, place);
+  constexpr float ofUnit = 5;         // how far an army reaches around its middle
+  if (place == Vec3()) return false;  // the skill was given no place
+  bool isOnGround = item.eventId == SkillShow::Area || item.eventId == SkillShow::OtherArea ||
+                    item.applyObj == SkillAnchor::Area;
+  float reach = isOnGround ? lSkill_->Reach() : ofUnit;
+  return CameraManager::Instance()->IsRectInViewRect(
+      {place.x - reach, place.z - reach, 2 * reach, 2 * reach});
 }
 
 bool RSkill::CheckSpicalApply(const Ref<SkillDataItem>& item) const {

@@ -21,6 +21,7 @@ class RSkill : public Actor {
   // hides armies; fog hides both sides, unless one of them is the player's own.
   bool IsHidden(SkillAnchor at) const;
   void InitFightPosData();
+  bool IsInView(const SkillDataItem& item, engine::Vec3 place) const;
   // Whether the side that this entry asks for is the player's own.
   bool CheckSpicalApply(const Ref<SkillDataItem>& item) const;
 

@@ -56,9 +56,7 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   land_.ClearAll();
   standing_.emplace(*alive_);
   for (const auto& [uid, building] : *alive_) {
-    // A building that is lifted has no land; those of a selected line keep theirs.
-    bool isLifted = building->buildingState() == BuildingState::Placing && !building->multiSelected;
-    if (isLifted || !ShowsLand(*building)) continue;
+    if (!HasLand(*building) || !ShowsLand(*building)) continue;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, false);
   }
   standing_.reset();

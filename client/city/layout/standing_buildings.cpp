@@ -7,10 +7,14 @@
 
 namespace client {
 
+bool HasLand(const LCityBuilding& building) {
+  return building.buildingState() != BuildingState::Placing || building.multiSelected;
+}
+
 StandingBuildings::StandingBuildings(const OrderedMap<int64_t, Building>& buildings) {
   all_.reserve(buildings.size());
   for (const auto& [uid, building] : buildings) {
-    if (building->buildingState() != BuildingState::Normal) continue;
+    if (!HasLand(*building)) continue;
     all_.push_back({building->BuildingBounds, building->buildingIndex(), building});
   }
 }

@@ -4,6 +4,10 @@
 
 namespace client {
 
+// Whether the ground below a building belongs to it. One that is lifted has none; those of a selected
+// line keep theirs.
+bool HasLand(const LCityBuilding& building);
+
 // All buildings of a city that stand, in a row that is walked quickly: when its land is painted,
 // each is compared with each.
 class StandingBuildings {

@@ -37,13 +37,15 @@ void CloudManager::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   auto band = refCast<LodIdChange>(message);
   isWanted_ = band->lodId >= cloudParams_.CloudLod;
-  if (isWanted_) Run();
+  if (isWanted_) return Run();
+  if (!isRun_) Clear();  // clouds that the rules have stopped don't fade
 }
 
 void CloudManager::Run() {
   LUA_METHOD(Run);
   isWanted_ = true;
   if (isRun_) return;
+  Clear();
   strength_ = 1;
   cloudRoot_ = engine::createObject("CloudRoot");
   cloudPool_ = New<ActorPoolManager>(50);

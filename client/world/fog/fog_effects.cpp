@@ -4,19 +4,20 @@
 #include <optional>
 
 #include "client/core/game_utility/game_utility.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/base/log.h"
 
 namespace client {
 
-using engine::Vec2;
 using engine::Vec2i;
 
 namespace {
 
-Vec2 CenterOf(Vec2i tile) {
+bool IsSeen(Vec2i tile, const ViewPort& view) {
   engine::Vec3 center = GameUtility::ConvertLogicPosToWorldPosCenter(
       {static_cast<float>(tile.x), static_cast<float>(tile.y)});
-  return {center.x, center.z};
+  float side = MapConfigManager::Instance()->LogicSize;
+  return view.IsOverlaps({center.x - side / 2, center.z - side / 2, side, side});
 }
 
 }  // namespace
@@ -86,14 +87,14 @@ void FogEffects::CloseAllUnused() {
 void FogEffects::Uncover(const std::vector<Vec2i>& tiles, const ViewPort& view) {
   if (!uncovers_) return;
   for (Vec2i tile : tiles) {
-    if (view.Contain(CenterOf(tile))) uncovered_.push_back(tile);
+    if (IsSeen(tile, view)) uncovered_.push_back(tile);
   }
 }
 
 bool FogEffects::Cover(Vec2i point, const std::vector<Vec2i>& tiles, const ViewPort& view) {
   std::optional<Vec2i> last;
   for (Vec2i tile : tiles) {
-    if (!view.Contain(CenterOf(tile))) continue;
+    if (!IsSeen(tile, view)) continue;
     covers_->Show(tile);
     last = tile;
   }

@@ -135,7 +135,8 @@ std::vector<EdgeData> AreaLineTools::CalEdgePoints(const std::vector<int>& tileI
   const std::unordered_set<int> land(tileIds.begin(), tileIds.end());
   std::unordered_set<int> visited;
   EdgesAt beginEdgeDic, endEdgeDic;
-  std::vector<int> toVisit{tileIds.front()};  // cells to visit, the next one last
+  // Cells to visit, the next one last. Land may have several parts, one after the other.
+  std::vector<int> toVisit(tileIds.rbegin(), tileIds.rend());
   while (!toVisit.empty()) {
     int tile = toVisit.back();
     toVisit.pop_back();

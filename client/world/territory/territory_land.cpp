@@ -262,7 +262,12 @@ void TerritoryLand::FinishGroups(TerritoryBorders& borders) {
 // Free land around all places where blocks are being built.
 void TerritoryLand::OutlineBuildings(TerritoryBorders& borders) const {
   for (const auto& [key, block] : building_) {
-    borders.Set(block.groupId, {FreeCells(block), block.colorIndex, MapAreaLineEnum::Broken});
+    std::vector<int> free = FreeCells(block);
+    if (free.empty()) {
+      borders.Erase(block.groupId);
+    } else {
+      borders.Set(block.groupId, {std::move(free), block.colorIndex, MapAreaLineEnum::Broken});
+    }
   }
 }
 
@@ -376,8 +381,7 @@ std::set<int> TerritoryLand::GroupsIn(RectInt area) const {
     if (group != std::exchange(last, group)) groups.insert(group);
   });
   for (const auto& [key, block] : building_) {
-    bool isSeen = SquareOf(block).overlaps(area);
-    if (isSeen && BlockAt(block.centerX, block.centerZ).groupId == 0) groups.insert(block.groupId);
+    if (SquareOf(block).overlaps(area)) groups.insert(block.groupId);
   }
   return groups;
 }

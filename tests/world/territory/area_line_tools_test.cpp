@@ -280,11 +280,12 @@ class AreaLineRequestTest : public ClientTest {
 TEST_F(AreaLineRequestTest, AllLoopsComeInOneBand) {
   request(ring.keys(), MapAreaLineEnum::Broken);
   request({0, GameUtility::TerritoryPosToKey(1, 1)}, MapAreaLineEnum::Broken_Solid);
-  EXPECT_EQ(lengths, (std::vector<float>{320, 80}));  // a cell beyond a corner isn't connected
+  EXPECT_EQ(lengths,
+            (std::vector<float>{320, 160}));  // cells that meet in a corner have a loop each
   EXPECT_EQ(meshes[0].Vertix.size(), 100u);
   EXPECT_FLOAT_EQ(area(meshes[0].Vertix, meshes[0].Triangles), 639.744f);
   EXPECT_EQ(meshes[0].UVs.back(), (Vec4{0.25f, 0, 160, 1}));
-  EXPECT_EQ(meshes[1].UVs.back(), (Vec4{1, 0, 40, 0}));
+  EXPECT_EQ(meshes[1].UVs.back(), (Vec4{0.5f, 0, 80, 0}));
   EXPECT_EQ(meshes[0].LineColor, std::vector(100, engine::Color{1, 0, 0, 1}));
   EXPECT_FLOAT_EQ(meshes[0].Vertix[0].y, 0.01f);
 }

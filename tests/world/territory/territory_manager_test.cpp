@@ -268,6 +268,14 @@ TEST_F(TerritoryTest, WhoStandsAtTheEdgeOfLandSeesItsBorder) {
   EXPECT_EQ(shown(), "0 solid 9, 1 broken 9");
 }
 
+// Their middle may belong to others, and what is free may have two parts.
+TEST_F(TerritoryTest, BlocksUnderConstructionShowWhateverOfThemIsFree) {
+  land->InitBlocks({block(1, 1, 1, 1, 10, true), block(1, 1, 2, 1, 11), block(1, 1, 3, 1, 12)},
+                   {block(2, 1, 2, 3, 0), block(2, 1, 1, 1, 0)});
+  settle();
+  EXPECT_EQ(shown(), "0 solid 3, 1 broken 6");
+}
+
 TEST_F(TerritoryTest, NewColoursShowWithTheLandThatIsToldWithThem) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true), block(2, 10, 4, 3, 11, true)}, {});
   settle();
