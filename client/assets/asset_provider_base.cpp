@@ -74,7 +74,7 @@ void AssetProviderBase::Finish(const Ref<engine::Entity>& object) {
 
 void AssetProviderBase::TellMissing(const std::string& text) const {
   LUA_METHOD(TellMissing, text);
-  Logger::LogError(rules_.empty() ? text : text + "\n" + rules_);
+  engine::Log::errorOnce(rules_.empty() ? text : text + "\n" + rules_);
 }
 
 }  // namespace client::Vorn::Res

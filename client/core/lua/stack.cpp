@@ -177,10 +177,7 @@ bool readFields(lua_State* L, int index, const Class& cls, const std::vector<Fie
     pushName(L, names, field.nameId);
     if (lua_gettable(L, index) != LUA_TNIL) {
       ++found;
-      if (field.type->kind == Kind::Enum) {
-        const std::string fault = faultOfEnum(L, names + 1, *field.type);
-        if (!fault.empty()) tellRoadOnce(L, cls.name() + "." + field.name + " " + fault);
-      }
+      doubtField(L, names + 1, &cls, field);
       try {
         read(L, names + 1, *field.type, field.in(to));
       } catch (const WrongKind& failure) {
