@@ -2,7 +2,6 @@
 
 #include "client/assets/asset_loader_base.h"
 #include "client/assets/asset_system.h"
-#include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "engine/base/log.h"
 

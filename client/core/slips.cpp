@@ -17,7 +17,8 @@ void TellSlip(const std::string& text) {
 void TellDoubt(const std::string& text) {
   if (LuaState::TellCaller(text)) return;
   static auto& told = engine::Loop::untilEnd<std::set<std::string>>();
-  if (told.insert(text).second) LuaManager::Instance()->CallLuaFunc("print", {text});
+  Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
+  if (rules && told.insert(text).second) rules->CallLuaFunc("print", {text});
 }
 
 }  // namespace client

@@ -35,7 +35,6 @@ ShaderValue valueOf(const StoredValue& stored) {
 
 // Names the values of a hand-written material that change nothing.
 void tellUnused(const JsonValue& file, const StoredMaterial& stored, const std::string& source) {
-  if (!file.HasMember("shader")) Log::errorOnce(source + ": a material needs a shader");
   if (!stored.shader) return;
   const std::vector<std::string>& known = stored.shader->properties;
   for (const StoredValue& value : stored.values) {

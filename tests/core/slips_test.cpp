@@ -57,6 +57,7 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
       {"Client.Replace(Client.LCastle, 'OnTouchBegin', NoFunction)", "has its own body already"},
       {"Client.engine.SceneObject.find('Box'):setActive('false')",
        "is a text, which counts as true"},
+      {"Client.GameUtility.ConverWorldToServerPos({ X = 1 })", "has no field X: is x meant?"},
       {"Client.Vorn.ShootingGame.MapEventObj().model = { canRepaet = true, note = 'mine' }",
        "has no field canRepaet: is canRepeat meant?"},
       {"Client.Vorn.ShootingGame.MapEventObj().model = { runType = 7 }",

@@ -223,7 +223,8 @@ void readRecord(lua_State* L, int index, const Type& type, void* to) {
     if (isColor(type) && lacksAlpha(L, index)) makeOpaque(type, to);
     return;
   }
-  if (!lua_istable(L, index) || lua_rawlen(L, index) == 0) return;
+  if (!lua_istable(L, index)) return;
+  if (lua_rawlen(L, index) == 0) return tellMisspelled(L, index, *type.cls, fields);
   if (!type.cls->details->operators) {
     throw WrongKind("a list where the fields of a " + type.name() + " were expected");
   }
