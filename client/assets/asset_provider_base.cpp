@@ -2,7 +2,6 @@
 
 #include "client/assets/asset_loader_base.h"
 #include "client/assets/asset_system.h"
-#include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "engine/base/log.h"
 
@@ -74,7 +73,7 @@ void AssetProviderBase::Finish(const Ref<engine::Entity>& object) {
 
 void AssetProviderBase::TellMissing(const std::string& text) const {
   LUA_METHOD(TellMissing, text);
-  Logger::LogError(rules_.empty() ? text : text + "\n" + rules_);
+  engine::Log::errorOnce(rules_.empty() ? text : text + "\n" + rules_);
 }
 
 }  // namespace client::Vorn::Res

@@ -106,7 +106,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
   Ref<LCastle> castle =
       SpawnCastle(castleId, tabId, isSelf, castleType, parent, scale, boxCollider);
   castle->SetCurPosition(pos, static_cast<bool>(parent));
-  if (!isKnown) JoinFights(castleId);
+  if (!isKnown) Arrive(castleId, false);
   if (castleId <= LocalCastles) return castle;
   TellTitle(castle, true);
   UpdateCastleBlock(castle->WorldPlace(), castleId, visiualRadius);

@@ -5,6 +5,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
+#include "client/core/slips.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/territory/territory_manager.h"
@@ -44,7 +45,11 @@ std::tuple<bool, int, std::string> CastleManager::GetPlaceCastleArena(int castle
   }
   auto ground =
       LuaManager::Instance()->Ask<LuaTable>("GetCityLocationCollision", {castleType, tabId});
-  if (!ground || ground->Length() != 2) return {true, 0, ""};
+  if (!ground || ground->Length() != 2) {
+    if (CastleKinds::KeepsGround(castleType))
+      TellDoubt("No rule tells the ground of castles of the kind " + std::to_string(castleType));
+    return {true, 0, ""};
+  }
   return {false, ground->Get<int>(1) * arenaStep, ground->Get<std::string>(2)};
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/slips.h"
 #include "client/core/timers/timer_system.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "engine/scene/scene.h"
@@ -14,6 +15,7 @@ using engine::Vec3;
 
 void WalkingRole::BeginMoving(const std::vector<Vec3>& paths, const Delegate<void()>& finishCb) {
   LUA_METHOD(BeginMoving, paths, finishCb);
+  if (paths.size() == 1) TellDoubt("A way of one point leads nowhere");
   if (paths.size() < 2) return finishCb();
   movingPaths.assign(paths.begin() + 2, paths.end());
   moveFinishCb = finishCb;

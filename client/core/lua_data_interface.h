@@ -2,7 +2,9 @@
 #include <string>
 #include <unordered_map>
 
+#include "client/core/lua/doubts.h"
 #include "client/core/lua_manager.h"
+#include "client/core/slips.h"
 
 namespace client {
 
@@ -42,6 +44,9 @@ class LuaDataInterface {
  private:
   static bool IsNewlyUnknown(const std::string& funName, int confid);
   static void TellUnknown(const std::string& funName, int confid);
+  // What is wrong with a record as its class sees it (engine/base/record.h).
+  template <class T>
+  static std::string SlipOf(const T& record);
 };
 
 template <class T>
@@ -52,6 +57,7 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
     return {};
   }
   T record{};
+  const lua::NameRead naming(funName, confid);
   try {
     record = table.As<T>();
   } catch (const WrongKind& failure) {
@@ -62,7 +68,19 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
   } else if constexpr (requires { record.id; }) {
     if (record.id == 0) record.id = confid;
   }
+  if (const std::string slip = SlipOf(record); !slip.empty())
+    TellSlip(funName + " " + std::to_string(confid) + ": " + slip);
   return record;
+}
+template <class T>
+std::string LuaDataInterface::SlipOf(const T& record) {
+  if constexpr (requires { record.slip(); }) {
+    return record.slip();
+  } else if constexpr (requires { record->slip(); }) {
+    return record ? record->slip() : "";
+  } else {
+    return "";
+  }
 }
 template <class T>
 T LuaDataInterface::AskOnce(std::unordered_map<int, T>& known, const std::string& funName,

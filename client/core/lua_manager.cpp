@@ -30,9 +30,8 @@ namespace {
 // Asks the rules for a value. When they fail or answer another kind, that is the neutral value, and
 // is told once: some are asked for at each hit.
 template <class T>
-T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name,
-          const Args& arguments) {
-  T answer{};
+T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name, const Args& arguments,
+          T answer = {}) {
   try {
     answer = rules(name, arguments);
   } catch (const std::exception& failure) {
@@ -175,7 +174,13 @@ std::optional<Args> LuaManager::CallLuaFunc(const std::string& funcName, const A
 
 int LuaManager::CallLuaIntFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaIntFunc, funcName, param);
-  return Setting(funcGetLuaInt_, funcName, param);
+  return AskForInt(funcName, param).value_or(0);
+}
+
+std::optional<int> LuaManager::AskForInt(const std::string& funcName, const Args& param) {
+  LUA_METHOD(AskForInt, funcName, param);
+  constexpr std::optional<int> neutral = 0;
+  return funcGetLuaInt_ ? Setting(funcGetLuaInt_, funcName, param, neutral) : neutral;
 }
 
 bool LuaManager::CallLuaBoolFunc(const std::string& funcName, const Args& param) {

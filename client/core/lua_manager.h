@@ -65,6 +65,8 @@ class LuaManager : public ModuleManager<LuaManager> {
   // Ask the rules' "GetLuaValue" for a value by its name. The answer is neutral while that function
   // isn't bound, and when it fails or answers another kind, which is logged.
   int CallLuaIntFunc(const std::string& funcName, const Args& param = {});
+  // The same, for who must know whether the rules have answered a number. A failure was told.
+  std::optional<int> AskForInt(const std::string& funcName, const Args& param = {});
   bool CallLuaBoolFunc(const std::string& funcName, const Args& param = {});
   float CallLuaFloatFunc(const std::string& funcName, const Args& param = {});
   std::string CallLuaStringFunc(const std::string& funcName, const Args& param = {});
@@ -120,7 +122,7 @@ class LuaManager : public ModuleManager<LuaManager> {
   Delegate<void()> funStart_;
   Delegate<void(bool hotUpdate)> funEnd_;
   Delegate<void(float seconds)> funUpdate_;
-  ValueDelegate<int> funcGetLuaInt_;
+  ValueDelegate<std::optional<int>> funcGetLuaInt_;
   ValueDelegate<bool> funcGetLuaBool_;
   ValueDelegate<float> funcGetLuaFloat_;
   ValueDelegate<std::string> funcGetLuaString_;

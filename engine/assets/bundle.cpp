@@ -240,7 +240,6 @@ Ref<Asset> Bundle::load(File& file) {
   if (file.loaded) return file.loaded;
   bool well = guarded(placeOf(file), [&] { fill(file); });
   if (!well) destroyNow(std::exchange(file.loaded, none));
-  if (file.loaded && !content_.folder.empty()) tellAuthor(*file.loaded, placeOf(file));
   return file.loaded;
 }
 

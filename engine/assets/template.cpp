@@ -67,7 +67,7 @@ class Builder {
   }
 
   void tellAuthor(const std::string& object, const std::string& fault) const {
-    if (!byHand_.empty()) Log::error(byHand_ + ": " + object + ": " + fault);
+    if (!byHand_.empty()) Log::errorOnce(byHand_ + ": " + object + ": " + fault);
   }
 
   static void place(Transform& transform, const StoredTransform& stored) {

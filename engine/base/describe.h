@@ -1,10 +1,13 @@
 #pragma once
 #include <boost/describe.hpp>
 #include <boost/mp11/algorithm.hpp>
+#include <cstdint>
+#include <limits>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 // Fields and names are described once, beside the declaration:
 //
@@ -87,6 +90,39 @@ std::optional<E> enumValue(std::string_view name) {
     if (!value && name == member.name) value = member.value;
   });
   return value;
+}
+
+// Whether a number is one of an enum's values, or several of them at once if they are flags.
+bool meansOne(int64_t number, const std::vector<int64_t>& values);
+template <DescribedEnum E>
+bool hasValue(int64_t number) {
+  std::vector<int64_t> values;
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>(
+      [&](auto member) { values.push_back(static_cast<int64_t>(member.value)); });
+  return meansOne(number, values);
+}
+
+// What a number can mean. A class lists its fields that have such limits, and whoever writes another
+// number into a file or a table of the rules is told:
+//   static constexpr Limit limits[] = {{"volume", 0, 1}, {"rate", 0}, {"lifetime", aboveZero}};
+struct Limit {
+  std::string_view field;
+  double lowest = 0, highest = std::numeric_limits<double>::infinity();
+
+  // What is wrong with a number; empty when nothing is.
+  std::string faultOf(double number) const;
+};
+inline constexpr double aboveZero = std::numeric_limits<double>::min();
+
+// The limits of a field that the class itself declares; null when it has none.
+template <class Owner>
+constexpr const Limit* limitOf(std::string_view field) {
+  if constexpr (requires { Owner::limits; }) {
+    for (const Limit& limit : Owner::limits) {
+      if (limit.field == field) return &limit;
+    }
+  }
+  return nullptr;
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <iostream>
 #include <mutex>
+#include <unordered_set>
 
 #include "engine/base/error.h"
 
@@ -12,6 +13,7 @@ struct State {
   std::mutex lock;
   Log::Level filter = Log::Level::Info;
   Log::Sink sink;
+  std::unordered_set<std::string> told;  // errors that are written once
 };
 
 State& state() {
@@ -20,6 +22,19 @@ State& state() {
 }
 
 }  // namespace
+
+void Log::errorOnce(const std::string& text) {
+  {
+    std::lock_guard lock(state().lock);
+    if (!state().told.insert(text).second) return;
+  }
+  error(text);
+}
+
+void Log::forgetErrors() {
+  std::lock_guard lock(state().lock);
+  state().told.clear();
+}
 
 void Log::exception(const std::string& place, const std::exception& failure) {
   write(Level::Exception, place + ": " + describe(failure));

@@ -24,6 +24,10 @@ class Log {
   static void info(const std::string& text) { write(Level::Info, text); }
   static void warning(const std::string& text) { write(Level::Warning, text); }
   static void error(const std::string& text) { write(Level::Error, text); }
+  // Logs an error that authors make: the same line is written once in a run, however often what they
+  // have written is read.
+  static void errorOnce(const std::string& text);
+  static void forgetErrors();  // a new run begins
   // Logs a failure that a guard caught; `place` tells where.
   static void exception(const std::string& place, const std::exception& failure);
 

@@ -22,6 +22,9 @@
 //   static constexpr OlderName olderNames[] = {{"hitpoints", "health"}};
 // Described fields that only the running program uses are listed the same way:
 //   static constexpr std::string_view notStored[] = {"target"};
+// Numbers that a field can't mean are listed there, too (engine/base/describe.h). Any other slip that
+// nobody can have meant, though it can be read, is what a public method answers; empty for none:
+//   std::string slip() const;
 // A record whose stored form differs from the one in use has two public methods, which may
 // run on a worker:
 //   void beforeWrite() const;  // fills the stored fields, which are mutable for this
@@ -200,6 +203,11 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
 // members come in the order in which they are asked for: `next` is where the next one should be.
 const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
                             std::string_view name, const OlderName* older, size_t olderCount);
+bool isByHand();  // whether an author hears what is noted here
+// Tells the author of a hand-written file what is wrong at a place, when anything is.
+void noteFault(const std::string& fault, const JsonPlace& place);
+// Tells him of numbers beyond the limit of their field, if that has one.
+void noteLimit(const JsonValue& in, const Limit* limit, const JsonPlace& place);
 // Whether the JSON of a colour names red, green or blue, but no alpha.
 bool lacksAlpha(const JsonValue& color);
 
@@ -235,6 +243,10 @@ void readValue(const JsonValue& in, T& value, const JsonPlace& place) {
     std::underlying_type_t<T> number{};
     readValue(in, number, place);
     value = static_cast<T>(number);
+    if constexpr (DescribedEnum<T>) {
+      if (isByHand() && !hasValue<T>(static_cast<int64_t>(number)))
+        noteFault(std::to_string(number) + " has no meaning", place);
+    }
   } else if constexpr (std::is_floating_point_v<T>) {
     value = static_cast<T>(readDouble(in, place));
   } else if constexpr (std::is_unsigned_v<T>) {
@@ -288,10 +300,16 @@ void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
       olderCount = std::size(Owner::olderNames);
     }
     const JsonValue* member = findMember(in, next, field.name, older, olderCount);
-    if (member) readValue(*member, record.*field.pointer, place.member(field.name));
+    if (!member) return;
+    const JsonPlace at = place.member(field.name);
+    readValue(*member, record.*field.pointer, at);
+    if constexpr (requires { Owner::limits; }) noteLimit(*member, limitOf<Owner>(field.name), at);
   });
   if constexpr (requires { record.makeOpaque(); }) {
     if (lacksAlpha(in)) record.makeOpaque();
+  }
+  if constexpr (requires { record.slip(); }) {
+    if (isByHand()) noteFault(record.slip(), place);
   }
   if constexpr (requires { record.afterRead(); }) record.afterRead();
 }

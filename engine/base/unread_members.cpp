@@ -21,7 +21,6 @@ struct Watch {
   Seen& seen;
   const std::string& source;
   Watch* const before;
-  std::unordered_set<std::string> tooBright;  // places of the colours that were complained about
 };
 
 // The class of a file or component and whether it is enabled are read before its fields, so no
@@ -44,10 +43,10 @@ void tell(const JsonValue& in, const Seen& seen, const std::string& source,
     JsonPlace member = place.member({name.GetString(), name.GetStringLength()});
     if (wasRead && !seen.contains(&value) && !isReadBefore(member)) {
       const bool isSecond = &in.FindMember(name)->value != &value;
-      Log::error(source +
-                 (isSecond ? ": only the first one counts of two fields called "
-                           : ": no field is called ") +
-                 member.text());
+      Log::errorOnce(source +
+                     (isSecond ? ": only the first one counts of two fields called "
+                               : ": no field is called ") +
+                     member.text());
     } else {
       tell(value, seen, source, member);
     }
@@ -80,15 +79,25 @@ void detail::noteNumber(double value, const JsonPlace& place) {
       16;  // white is 1, and what glows has hardly more than some times that
   if (!watching || value <= brightest || !place.outer) return;
   const bool isOfColor = place.name.size() == 1 && std::strchr("rgba", place.name.front());
-  const std::string color = isOfColor ? place.outer->text() : "";
-  if (isOfColor && watching->tooBright.insert(color).second)
-    Log::error(watching->source + ": " + color + ": colours go from 0 to 1, not to 255");
+  if (isOfColor) noteFault("colours go from 0 to 1, not to 255", *place.outer);
+}
+
+bool detail::isByHand() { return watching != nullptr; }
+
+void detail::noteFault(const std::string& fault, const JsonPlace& place) {
+  if (!watching || fault.empty()) return;
+  const std::string where = place.text();
+  Log::errorOnce(watching->source + ": " + (where.empty() ? "" : where + ": ") + fault);
+}
+
+void detail::noteLimit(const JsonValue& in, const Limit* limit, const JsonPlace& place) {
+  if (watching && limit && in.IsNumber()) noteFault(limit->faultOf(in.GetDouble()), place);
 }
 
 void detail::noteLost(const std::string& name, const JsonPlace& place) {
   if (!watching) return;
-  Log::error(watching->source + ": " + place.text() + " is called " + name +
-             ", but nothing that fits has this name");
+  Log::errorOnce(watching->source + ": " + place.text() + " is called " + name +
+                 ", but nothing that fits has this name");
 }
 
 }  // namespace engine

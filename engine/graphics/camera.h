@@ -75,6 +75,8 @@ class Camera : public Component {
   Ray viewportRay(const Vec2& point) const;
   Ray screenRay(const Vec2& point) const;
 
+  static constexpr Limit limits[] = {
+      {"fieldOfView", aboveZero, 180}, {"farPlane", aboveZero}, {"orthographicSize", aboveZero}};
   BOOST_DESCRIBE_CLASS(Camera, (Component),
                        (fieldOfView, nearPlane, farPlane, orthographic, orthographicSize, viewport,
                         layers, depth, clear, background, isMain, target),

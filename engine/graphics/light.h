@@ -27,6 +27,7 @@ class Light : public Component {
   int layers = -1;          // layers of the objects that it lights
   int renderingLayers = 1;  // rendering layers of the renderers that it lights
   Mode mode = Mode::Automatic;
+  static constexpr Limit limits[] = {{"intensity", 0}, {"shadowStrength", 0, 1}};
   BOOST_DESCRIBE_CLASS(Light, (Component),
                        (kind, color, intensity, shadows, shadowStrength, shadowNearPlane, layers,
                         renderingLayers, mode),

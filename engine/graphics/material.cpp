@@ -41,13 +41,13 @@ void tellUnused(const JsonValue& file, const StoredMaterial& stored, const std::
     const JsonValue& given = file["values"][static_cast<int>(&value - stored.values.data())];
     const int kinds = given.HasMember("number") + given.HasMember("vector") +
                       given.HasMember("color") + given.HasMember("texture");
-    if (kinds > 1) Log::error(source + ": " + value.name + " has more than one value");
+    if (kinds > 1) Log::errorOnce(source + ": " + value.name + " has more than one value");
     if (&*std::ranges::find(stored.values, value.name, &StoredValue::name) != &value)
-      Log::error(source + ": of two values " + value.name + " the first one is lost");
+      Log::errorOnce(source + ": of two values " + value.name + " the first one is lost");
     bool isKnown = value.name == "_Color" || known.empty() || std::ranges::count(known, value.name);
-    if (!isKnown) Log::error(source + ": its shader has no " + value.name);
+    if (!isKnown) Log::errorOnce(source + ": its shader has no " + value.name);
     if (kinds == 0)
-      Log::error(source + ": " + value.name + " has no number, vector, color or texture");
+      Log::errorOnce(source + ": " + value.name + " has no number, vector, color or texture");
   }
 }
 

@@ -1,6 +1,5 @@
 #include "engine/graphics/mesh.h"
 
-#include "engine/assets/hand_written.h"
 #include "engine/frame/time.h"
 
 namespace engine {
@@ -11,10 +10,12 @@ namespace {
 
 int keepsFor = 0;  // the frame in which measured boxes are kept; main thread only
 
-std::string faultOfMesh(const Mesh& mesh) {
-  const size_t count = mesh.vertices.size();
-  if (mesh.triangles.size() % 3 != 0) return "each triangle needs three vertices";
-  for (int corner : mesh.triangles) {
+}  // namespace
+
+std::string Mesh::slip() const {
+  const size_t count = vertices.size();
+  if (triangles.size() % 3 != 0) return "each triangle needs three vertices";
+  for (int corner : triangles) {
     if (corner < 0 || static_cast<size_t>(corner) >= count)
       return "a triangle has the vertex " + std::to_string(corner) + ", but there are " +
              std::to_string(count) + ", counted from 0";
@@ -22,13 +23,9 @@ std::string faultOfMesh(const Mesh& mesh) {
   auto fits = [&](const auto&... lists) {
     return ((lists.empty() || lists.size() == count) && ...);
   };
-  if (fits(mesh.normals, mesh.tangents, mesh.colors, mesh.uv, mesh.uv2, mesh.uv3, mesh.uv4))
-    return "";
+  if (fits(normals, tangents, colors, uv, uv2, uv3, uv4)) return "";
   return "normals, tangents, colors and each uv need an item for each vertex";
 }
-const AuthorCheck<Mesh> meshCheck(&faultOfMesh);
-
-}  // namespace
 
 Mesh::KeepBounds::KeepBounds() { keepsFor = Time::frame(); }
 Mesh::KeepBounds::~KeepBounds() { keepsFor = 0; }

@@ -17,6 +17,7 @@ class Mesh final : public Asset {
   std::vector<Color> colors;
   // For each vertex its place in the material's textures, or whatever else the shader reads there.
   std::vector<Vec4> uv, uv2, uv3, uv4;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(Mesh, (Asset),
                        (vertices, triangles, normals, tangents, colors, uv, uv2, uv3, uv4), (), ())
 

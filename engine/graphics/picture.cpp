@@ -204,6 +204,14 @@ PixelTexture::PixelTexture(Picture picture) : PixelTexture(Vec2i()) {
   applied_ = next_;
 }
 
+std::string PixelTexture::slip() const {
+  const size_t count = static_cast<size_t>(width) * height;
+  return applied_.empty() || applied_.size() == count
+             ? Texture::slip()
+             : "it needs " + std::to_string(count) + " pixels, not " +
+                   std::to_string(applied_.size());
+}
+
 Color32 PixelTexture::kept(const Color32& color) const {
   return format == Format::Red ? Color32{color.r, 0, 0, 255} : color;
 }

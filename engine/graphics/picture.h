@@ -42,6 +42,7 @@ class PixelTexture final : public Texture {
   Bytes png() const { return writePng({{width, height}, next_}); }
 
   size_t memorySize() const override;
+  std::string slip() const;
   void afterRead() { next_ = applied_; }
   BOOST_DESCRIBE_CLASS(PixelTexture, (Texture), (format), (), (applied_))
 

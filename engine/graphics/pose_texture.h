@@ -17,7 +17,8 @@ class PoseTexture final : public Texture {
 
   Mat4 at(float frame) const;
 
-  std::vector<Pose> poses;  // poses in order of their frames
+  std::vector<Pose> poses;                 // poses in order of their frames
+  std::string slip() const { return ""; }  // it needs no size
   BOOST_DESCRIBE_CLASS(PoseTexture, (Texture), (poses), (), ())
 };
 BOOST_DESCRIBE_STRUCT(PoseTexture::Pose, (), (frame, position, rotation))

@@ -107,6 +107,7 @@ class LineRenderer final : public Renderer {
  public:
   std::vector<Vec3> points;
   float width = 1;
+  static constexpr Limit limits[] = {{"width", 0}};
   BOOST_DESCRIBE_CLASS(LineRenderer, (Renderer), (points, width), (), ())
 
   Box worldBox() const override;
@@ -121,6 +122,7 @@ class TrailRenderer final : public Renderer {
   int pointCount() const { return static_cast<int>(trail_.size()); }
 
   float seconds = 5;  // how long a point of the band stays
+  static constexpr Limit limits[] = {{"seconds", 0}};
   BOOST_DESCRIBE_CLASS(TrailRenderer, (Renderer), (seconds), (), ())
 
   Box worldBox() const override;

@@ -20,6 +20,7 @@ class Texture : public Asset {
   Wrap wrap = Wrap::Clamp;
   bool readable = false;  // the processor keeps a copy of the pixels
   size_t memorySize() const override;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(Texture, (Asset), (width, height, filter, wrap, readable), (), ())
 };
 

@@ -8,6 +8,7 @@ namespace engine {
 class AudioClip final : public Asset {
  public:
   float length = 1;  // length of the sound in seconds
+  static constexpr Limit limits[] = {{"length", aboveZero}};
   BOOST_DESCRIBE_CLASS(AudioClip, (Asset), (length), (), ())
 };
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/assets/hand_written.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
@@ -33,8 +32,13 @@ void write(const Ref<Transform>& place, const std::string& property, float value
   }
 }
 
-std::string faultOfClip(const AnimationClip& clip) {
-  for (const AnimationTrack& track : clip.tracks) {
+}  // namespace
+
+REGISTER_TYPE(AnimationClip);
+REGISTER_TYPE(ClipPlayer);
+
+std::string AnimationClip::slip() const {
+  for (const AnimationTrack& track : tracks) {
     const std::string& property = track.property;
     const size_t dot = property.find('.');
     const std::string kind = property.substr(0, dot),
@@ -49,12 +53,6 @@ std::string faultOfClip(const AnimationClip& clip) {
   }
   return "";
 }
-const AuthorCheck<AnimationClip> clipCheck(&faultOfClip);
-
-}  // namespace
-
-REGISTER_TYPE(AnimationClip);
-REGISTER_TYPE(ClipPlayer);
 
 void ClipPlayer::add(const std::string& name, const Ref<AnimationClip>& clip) {
   auto known = std::ranges::find(clips_, name, &NamedClip::name);

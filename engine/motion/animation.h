@@ -23,6 +23,8 @@ class AnimationClip final : public Asset {
   float length = 1;  // length of the clip in seconds
   bool loops = false;
   std::vector<AnimationTrack> tracks;
+  std::string slip() const;
+  static constexpr Limit limits[] = {{"length", 0}};
   BOOST_DESCRIBE_CLASS(AnimationClip, (Asset), (length, loops, tracks), (), ())
 };
 

@@ -5,18 +5,19 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/assets/hand_written.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
-namespace {
 
-std::string faultOfController(const AnimatorController& controller) {
-  for (const AnimatorController::Layer& layer : controller.layers) {
+REGISTER_TYPE(AnimatorController);
+REGISTER_TYPE(Animator);
+
+std::string AnimatorController::slip() const {
+  for (const Layer& layer : layers) {
     std::set<std::string> names;
-    for (const AnimatorController::State& state : layer.states) {
+    for (const State& state : layer.states) {
       if (!names.insert(state.name).second)
         return "the layer " + layer.name + " has two states " + state.name +
                ", and never plays the second one";
@@ -24,12 +25,6 @@ std::string faultOfController(const AnimatorController& controller) {
   }
   return "";
 }
-const AuthorCheck<AnimatorController> controllerCheck(&faultOfController);
-
-}  // namespace
-
-REGISTER_TYPE(AnimatorController);
-REGISTER_TYPE(Animator);
 
 int Animator::hash(const std::string& name) {
   auto bytes = reinterpret_cast<const Bytef*>(name.data());

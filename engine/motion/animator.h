@@ -20,6 +20,7 @@ class AnimatorController final : public Asset {
     std::vector<State> states;
   };
   std::vector<Layer> layers;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(AnimatorController, (Asset), (layers), (), ())
 };
 BOOST_DESCRIBE_STRUCT(AnimatorController::State, (), (name, clip, speed))

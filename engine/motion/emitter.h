@@ -64,6 +64,9 @@ class Emitter final : public Component {
   Color startColor = Color::white;
   float spread = 25;  // how far particles stray off the front, in degrees
   int64_t seed = 0;   // equal seeds give equal directions at every start; 0 gives new ones
+  static constexpr Limit limits[] = {
+      {"duration", 0},         {"speed", 0},    {"most", 0}, {"rate", 0},
+      {"lifetime", aboveZero}, {"startSize", 0}};
   BOOST_DESCRIBE_CLASS(Emitter, (Component),
                        (playsOnWake, loop, duration, speed, most, space, culling, rate, lifetime,
                         startSpeed, startSize, startColor, spread, seed),

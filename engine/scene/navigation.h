@@ -74,6 +74,7 @@ class NavigationObstacle final : public Component {
   Shape shape = Shape::Cylinder;  // a cylinder always stands upright
   float radius = 0.5f;            // radius of a cylinder that is an obstacle
   Vec3 size = Vec3::one;          // size of a box that is an obstacle
+  static constexpr Limit limits[] = {{"radius", 0}};
   BOOST_DESCRIBE_CLASS(NavigationObstacle, (Component), (shape, radius, size), (), ())
 
   // The corners of the area that the obstacle covers.
@@ -88,6 +89,7 @@ class NavigationObstacle final : public Component {
 class NavigationAgent final : public Component {
  public:
   float radius = 0.5f;
+  static constexpr Limit limits[] = {{"radius", 0}};
   BOOST_DESCRIBE_CLASS(NavigationAgent, (Component), (radius), (), ())
 
   // Makes the agent step out of all others that it stands in, as far as the ground goes. They do

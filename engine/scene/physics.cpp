@@ -13,6 +13,11 @@ namespace engine {
 REGISTER_TYPE(BoxCollider);
 REGISTER_TYPE(SphereCollider);
 
+std::string BoxCollider::slip() const {
+  const int flat = (size.x == 0) + (size.y == 0) + (size.z == 0);
+  return flat > 1 ? "no ray meets a box with more than one side of 0" : "";
+}
+
 namespace {
 
 // All colliders that rays can hit now: for each layer, by id.

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "engine/math/math.h"
 #include "engine/scene/component.h"
 
@@ -43,6 +44,7 @@ class Collider : public Component {
 class BoxCollider final : public Collider {
  public:
   Vec3 center, size = Vec3::one;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(BoxCollider, (Collider), (center, size), (), ())
 
   std::optional<RayHit> hit(const Ray& ray) const override;
@@ -54,6 +56,7 @@ class SphereCollider final : public Collider {
  public:
   Vec3 center;
   float radius = 0.5f;
+  static constexpr Limit limits[] = {{"radius", aboveZero}};
   BOOST_DESCRIBE_CLASS(SphereCollider, (Collider), (center, radius), (), ())
 
   std::optional<RayHit> hit(const Ray& ray) const override;

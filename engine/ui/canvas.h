@@ -76,6 +76,7 @@ class CanvasGroup : public Component, public PointerFilter {
   float alpha = 1;
   bool active = true;          // whether controls in the group answer
   bool blocksPointers = true;  // whether pointers stop at the group, or pass through it
+  static constexpr Limit limits[] = {{"alpha", 0, 1}};
   BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (alpha, active, blocksPointers), (), ())
 
  protected:

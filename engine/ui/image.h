@@ -46,6 +46,7 @@ class Image : public Graphic, public LayoutElement {
   float minHeight() const override { return 0; }
   float preferredWidth() const override { return wantedSize().x; }
   float preferredHeight() const override { return wantedSize().y; }
+  static constexpr Limit limits[] = {{"fillAmount_", 0, 1}};
   BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (),
                        (sprite_, type_, preservesAspect_, fillsCenter_, fillAmount_, fillMethod_,
                         fillOrigin_, fillsClockwise_, pixelsPerUnitFactor_))

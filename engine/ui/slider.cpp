@@ -42,6 +42,8 @@ void span(const Weak<Transform>& part, float from, float to, Growth growth) {
 
 }  // namespace
 
+std::string Slider::slip() const { return min_ > max_ ? "its min lies beyond its max" : ""; }
+
 // What sliders and scrollbars do
 
 Ref<Transform> RailControl::rail() const { return handle ? handle->parent() : none; }

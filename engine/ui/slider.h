@@ -57,6 +57,7 @@ class Slider : public RailControl {
   void setWhole(bool whole);
 
   Weak<Transform> fill;  // the filled part grows with the value
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(Slider, (RailControl), (fill), (), (min_, max_, whole_))
 
  protected:

@@ -16,7 +16,25 @@ Rect inTexture(const Rect& pixels, const Ref<Texture>& texture) {
           divide(pixels.height, height, 1)};
 }
 
+bool isBeyond(const Rect& pixels, const Ref<Texture>& texture) {
+  return texture && (pixels.x < 0 || pixels.y < 0 || pixels.right() > texture->width ||
+                     pixels.top() > texture->height);
+}
+
 }  // namespace
+
+std::string Sprite::slip() const {
+  return isBeyond(rect, texture) ? "its rect lies beyond its texture" : "";
+}
+
+std::string SpriteAtlas::slip() const {
+  for (const Part& part : parts) {
+    if (&*std::ranges::find(parts, part.name, &Part::name) != &part)
+      return "the second part " + part.name + " is never found";
+    if (isBeyond(part.rect, texture)) return "the part " + part.name + " lies beyond the texture";
+  }
+  return "";
+}
 
 Rect Sprite::place() const {
   if (rect.width > 0 && rect.height > 0) return rect;

@@ -22,6 +22,8 @@ class Sprite final : public Asset {
   Vec2 pivot{0.5f, 0.5f};
   float pixelsPerUnit = 100;
   Vec2 size() const;  // size with the clear edges that were cut off
+  static constexpr Limit limits[] = {{"pixelsPerUnit", aboveZero}};
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(Sprite, (Asset),
                        (texture, alphaTexture, rect, border, padding, pivot, pixelsPerUnit), (), ())
 
@@ -45,6 +47,8 @@ class SpriteAtlas final : public Asset {
   Ref<Texture> texture, alphaTexture;
   float pixelsPerUnit = 100;
   std::vector<Part> parts;
+  static constexpr Limit limits[] = {{"pixelsPerUnit", aboveZero}};
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(SpriteAtlas, (Asset), (texture, alphaTexture, pixelsPerUnit, parts), (), ())
 };
 BOOST_DESCRIBE_STRUCT(SpriteAtlas::Part, (), (name, rect, border, padding, pivot))

@@ -39,6 +39,7 @@ class Font final : public Asset {
   Ref<Texture> texture;
   float size = 32;                // font size at which its pictures aren't scaled
   std::vector<FontGlyph> glyphs;  // pictures of the characters, which only picture fonts have
+  static constexpr Limit limits[] = {{"size", aboveZero}};
   BOOST_DESCRIBE_CLASS(Font, (Asset), (material, texture, size, glyphs), (), ())
 };
 
@@ -56,6 +57,7 @@ class WorldText final : public Component {
   std::string text;
   float fontSize = 36;
   TextAlign align = TextAlign::TopLeft;
+  static constexpr Limit limits[] = {{"fontSize", aboveZero}};
   BOOST_DESCRIBE_CLASS(WorldText, (Component), (text, fontSize, align), (), ())
 };
 
@@ -157,6 +159,8 @@ class TextView : public Graphic, public LayoutElement {
   int linkAt(const Vec2& point, const Ref<Camera>& camera = none) const;
 
   void markVertices() override;
+  static constexpr Limit limits[] = {
+      {"fontSize_", aboveZero}, {"minFontSize_", 0}, {"maxFontSize_", aboveZero}};
   BOOST_DESCRIBE_CLASS(TextView, (Graphic), (), (),
                        (text_, font_, fontSize_, align_, wraps_, overflow_, margins_, markup_,
                         autoSize_, minFontSize_, maxFontSize_, hasGradient_, gradient_,
@@ -219,6 +223,7 @@ class PictureText : public Graphic, public LayoutElement {
   Ref<Texture> mainTexture() const override { return font_ ? font_->texture : none; }
   float preferredWidth() const override { return extent().x; }
   float preferredHeight() const override { return extent().y; }
+  static constexpr Limit limits[] = {{"fontSize_", aboveZero}};
   BOOST_DESCRIBE_CLASS(PictureText, (Graphic), (), (),
                        (text_, font_, fontSize_, align_, lineSpacing_))
 

@@ -157,7 +157,7 @@ TEST_F(DownloadableContentTest, WhatStandsHasItsLookOnceThatIsDownloaded) {
       content + "/packing.json",
       R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Looks/Red", "Looks/Sky"]]})");
   Save("Looks/Red.asset", R"({"class": "Material"})");
-  Save("Looks/Sky.asset", R"({"class": "Texture"})");
+  Save("Looks/Sky.asset", R"({"class": "Texture", "width": 4, "height": 4})");
   Save("Looks/Blue.asset",
        R"({"class": "Material", "values": [{"name": "_MainTex", "texture": "Looks/Sky"}]})");
   Save("Hats/Cap.asset", R"({"class": "Template", "components":

@@ -92,7 +92,8 @@ class CityTest : public ClientTest {
     for (const char* name : {"p1010_insideland", "chengqiangbox"}) {
       model(std::string("models/prefabs/") + name, "");
     }
-    Write("Works/Resources/models/textures/buildingruler.asset", R"({"class": "Texture"})");
+    Write("Works/Resources/models/textures/buildingruler.asset",
+          R"({"class": "Texture", "width": 4, "height": 4})");
     Write("resources/Shaders/Unlit/GPU_Transparent_color.asset",
           R"({"class": "Shader", "shader": "Unlit/GPU_Transparent_color"})");
     StartResourceMode();

@@ -25,6 +25,8 @@ TEST_F(SlipsTest, ErrorsAreToldOnce) {
       {"Box = Box or Client.GameUtility.CreatePrimitiveLocalObj('Box', nil) "
        "Box:component('Grafic')",
        "no component class Grafic"},
+      {"(Box:component('AudioSource') or Box:addComponent('AudioSource')).volume = 80",
+       "volume: 80 isn't from 0 to 1"},
   };
   for (const Slip& slip : slips) {
     engine.expectError(slip.told);
@@ -46,9 +48,16 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
       {"Client.GameUtility.ConverWorldToServerPos(nil)", "Argument 1 is nil, which counts as 0"},
       {"Client.GameUtility.ConverWorldToServerPos(Client.engine.Vec2(1, 2))",
        "Argument 1 is a engine.Vec2 where a engine.Vec3 was expected"},
+      {"Client.BigWorldManager.Instance:MoveCameraToLegionNodeObject(7, 1, 40)",
+       "There is no army 7"},
+      {"Client.BigWorldManager.Instance:ShowSlelectEffect(7, 4, 'ring', 1)",
+       "There is no army or castle 7"},
+      {"Client.LinePathManager.Instance:DrawPath(7, 0, { Client.engine.Vec2() }, 0, 1, 0, 1, 5, 0)",
+       "A way of one point"},
       {"Client.Replace(Client.LCastle, 'OnTouchBegin', NoFunction)", "has its own body already"},
       {"Client.engine.SceneObject.find('Box'):setActive('false')",
        "is a text, which counts as true"},
+      {"Client.GameUtility.ConverWorldToServerPos({ X = 1 })", "has no field X: is x meant?"},
       {"Client.Vorn.ShootingGame.MapEventObj().model = { canRepaet = true, note = 'mine' }",
        "has no field canRepaet: is canRepeat meant?"},
       {"Client.Vorn.ShootingGame.MapEventObj().model = { runType = 7 }",

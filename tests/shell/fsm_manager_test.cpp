@@ -10,9 +10,13 @@ struct NotedState : FsmState {
   void Note(const std::string& what) { log += what + std::to_string(Type) + " "; }
   void Enter() override { Note("enter"); }
   void Execute() override { Note("run"); }
-  void Exit() override { Note("exit"); }
+  void Exit() override {
+    Note("exit");
+    std::exchange(onExit, nullptr)();
+  }
   void ReceiveMsg(const std::string& msg) override { Note(msg); }
   std::string& log;
+  Delegate<void()> onExit;
 };
 
 struct States : ShellTest {
@@ -41,6 +45,17 @@ TEST_F(States, RunTwiceAFrameAndChange) {
   manager->End();
   EXPECT_EQ(Take(), "exit5 ");
   EXPECT_NE(FsmManager::Instance(), manager);
+}
+
+TEST_F(States, TheLatestChangeCounts) {
+  auto first = New<NotedState>(EFsmStateType::Login, log);
+  manager->AddState(first);
+  manager->ChangeState(EFsmStateType::Login);
+  first->onExit = [this] { manager->ChangeState(EFsmStateType::Start); };
+  Take();
+  manager->ChangeState(EFsmStateType::Game);
+  EXPECT_EQ(manager->RunStateType(), 0);
+  EXPECT_EQ(Take(), "exit" + std::to_string(first->Type) + " enter0 ");
 }
 
 TEST_F(States, WhatIsMissingIsAnErrorLine) {

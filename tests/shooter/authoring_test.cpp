@@ -1,5 +1,7 @@
 // How designers lay a level out in a scene, and what keeps the head-up display over its targets.
 #include "client/shell/game_settings.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/show/shoot_root.h"
 #include "client/shooter/show/update_item_pos.h"
 #include "engine/assets/template.h"
@@ -102,6 +104,32 @@ TEST_F(ScriptTest, AWeaponWhoseBulletIsMissingIsNamedOnce) {
   engine.expectError("shoots bullet 999, which nobody knows");
   for (int i = 0; i < 2; ++i) {
     EXPECT_FALSE(BulletManager::Instance()->CreateBulletLancher(1, 999, Player()));
+  }
+}
+
+// A buff of a class of its own may have any type, and some attributes are numbers of other games.
+TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
+  auto buff = [](int id) { ShootBuffManager::Instance()->GetBuffConfigById(id); };
+  auto weapon = [](int id) { CharacterManager::Instance()->GetWeaponConfigById(id); };
+  auto drop = [](int id) { DynamicUnitManager::Instance()->GetDropConfig(id); };
+  const struct {
+    void (*ask)(int id);
+    const char *kind, *record, *told;
+  } cases[] = {
+      {buff, "Buff", "{ buffType = 77 }", "GetBuffNatvInfo 7700: there is no buffType 77"},
+      {buff, "Buff", "{ buffType = 1, args = { 7, 5, 77, 5 } }", "no attribute has the number 77"},
+      {buff, "Buff", "{ buffType = 1, args = { 0, 0, 11, 5 } }", ""},
+      {weapon, "Weapon", "{ gunType = 12 }",
+       "GetWeaponNatvInfo 7703: Vorn.ShootingGame.WeaponInfo.gunType: 12 isn't from 0 to 8"},
+      {drop, "Drop", "{ { itemType = 7 } }", "itemType: 7 isn't from 0 to 4"},
+  };
+  Begin();
+  int id = 7700;
+  for (const auto& one : cases) {
+    if (*one.told) engine.expectError(one.told);
+    Know(one.kind, id, one.record);
+    for (int i = 0; i < 2; ++i) one.ask(id);
+    ++id;
   }
 }
 

@@ -141,7 +141,8 @@ TEST_F(RunTest, OneErrorForEachIdThatTheRulesDontKnow) {
   engine.expectError("GetBuffNatvInfo knows no 5");
   engine.expectError("No class for the skill 777700");
   engine.expectError("No class for the skill 777800");
-  engine.expectError("Skill 777800 has the skillType 22, which nobody knows");
+  engine.expectError(
+      "GetSkillNatvInfo 777800: Vorn.ShootingGame.SkillInfo.skillType: 22 isn't from");
   engine.expectError("GetShootRoguelikeBuff300201Config(1) has 2 of 7 numbers");
   Enemy({1, 0, 1});
   Ref<ChaState> player = Player();

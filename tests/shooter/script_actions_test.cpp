@@ -104,7 +104,7 @@ TEST_F(ScriptTest, NewsForTheHud) {
 constexpr const char* layout = R"(
   "group": [{ "id": 1001, "objIdList": [2001, 4001] }],
   "view": [{ "id": 2001, "path": "models/prefabs/shoot_crate" }],
-  "obstacle": [{ "id": 3001, "position": { "x": 30 }, "mapShape": { "shapeType": "Box" } }],
+  "obstacle": [{ "id": 3001, "position": { "x": 30 }, "mapShape": { "shapeType": "Box", "size": { "x": 1, "z": 1 } } }],
   "collider": [{ "id": 4001, "mapShape": { "shapeType": "Circular", "radius": 2 } }],
   "units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "unitGroupId": 1, "isEnable": false,
               "position": { "x": -10 }, "posList": [{}] },

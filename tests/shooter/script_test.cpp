@@ -235,13 +235,18 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
         "the id 5001 is given twice", "taskConfigList: id names task 41, which isn't in the rules",
         "unitGroupId names enemy group 8,",
         "unit 5002: no wave ever comes, since minNum and maxNum are below 1",
-        "unit 5003: no wave ever comes, since bornEndTime is before bornStartTime"})
+        "unit 5003: no wave ever comes, since bornEndTime is before bornStartTime",
+        "unit 5004: its minNum is above its maxNum", "unit 5005: its bornTimeList is shorter",
+        "collider[0]: its mapShape has no size"})
     engine.expectError(told);
   Script("", R"("group": [{ "id": 1001, "objIdList": [2009] }],
       "units": [{ "id": 5001, "configId": 3001, "dropId": 99 }, { "id": 5001, "configId": 3001 },
                 { "id": 5002, "configId": 3001, "roguelike": true },
                 { "id": 5003, "configId": 3001, "roguelike": true, "maxNum": 1,
-                  "bornStartTime": 9, "bornEndTime": 5 }],
+                  "bornStartTime": 9, "bornEndTime": 5 },
+                { "id": 5004, "configId": 3001, "roguelike": true, "minNum": 3, "maxNum": 2 },
+                { "id": 5005, "configId": 3001, "posList": [{}, {}], "bornTimeList": [1] }],
+      "collider": [{ "id": 4001 }],
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }
 

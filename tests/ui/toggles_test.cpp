@@ -50,6 +50,12 @@ TEST_F(ToggleRow, ATapOnAListMayRollByAMillimetre) {
   EXPECT_EQ(state(), "--+-");
 }
 
+TEST_F(ToggleRow, ATapSoundsAsItWasMeantBeforeItsListenersHear) {
+  toggles[2]->AddListener([this](bool) { toggles[2]->muteToggleSound = true; });
+  tap({250, 50});
+  EXPECT_EQ(heard(), "audio/toggle_click; ");
+}
+
 TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   std::string told;
   toggles[0]->AddListener([&](bool on) { told += on ? "0+" : "0-"; });

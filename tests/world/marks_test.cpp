@@ -99,6 +99,7 @@ TEST_F(MarksTest, ANewMarkKeepsNothingOfTheOneWhoseSignItGets) {
     return values.get<Color>("_Color");
   };
   mark->ChangeColor("#ff0000");
+  engine.expectError("Not a colour: nonsense");
   mark->ChangeColor("nonsense");
   EXPECT_EQ(colour(), Color(1, 0, 0, 1));
   EXPECT_EQ(Sign()->object()->get<engine::Emitter>()->startColor, Color(1, 0, 0, 0.5f));

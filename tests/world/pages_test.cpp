@@ -44,7 +44,8 @@ class PagesTest : public CameraTest {
             std::string(R"({"class": "Template", "components": [{"class": "MeshRenderer"}],)") +
                 R"("name": ")" + model + R"("})");
     }
-    Write("Works/Resources/models/textures/world_bake.asset", R"({"class": "Texture"})");
+    Write("Works/Resources/models/textures/world_bake.asset",
+          R"({"class": "Texture", "width": 4, "height": 4})");
     Write("resources/materials/block.asset", R"({"class": "Material"})");
     Write("resources/Shaders/TelmZrpShader/Environment/TelmZrp_LandLod.asset",
           R"({"class": "Shader", "shader": "TelmZrpShader/Environment/TelmZrp_LandLod"})");

@@ -39,7 +39,7 @@ Ref<engine::Transform> ArmEffectManager::GetRoot() {
 void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, const std::string& path,
                                      float scale, const Args& parms) {
   LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
-  if (path.empty() || !ArmManager::Instance()->GetRArmy(uid)) return;
+  if (path.empty() || !ArmManager::Instance()->OrderedView(uid)) return;
   Shown* known = Find(uid, path);
   if (known && known->type != effectType) {  // effects of another type read other values
     TakeBack(uid, path);

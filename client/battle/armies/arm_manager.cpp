@@ -11,7 +11,6 @@
 #include "client/castles/guide_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
-#include "client/core/lua/lua_state.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -117,7 +116,6 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   army->SetWeaponID(men.weaponID);
   army->SetStealth(isStealth);
   army->SetCurScale(soldierScale);
-  known_.insert(uid);
   (isMySelf ? _aliveMyLArm : _aliveLArm)[uid] = army;
   _aliveRArm[uid] = view;
 
@@ -128,7 +126,7 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   view->Parent = root_;
   if (view->Target()) view->Target()->setParent(root_, false);
   delayRArms_[uid] = view;
-  JoinFights(uid);
+  Arrive(uid, true);
   view->InitData();  // the rules hear of the army, and may delete it at once
   return GetArmy(uid);
 }
@@ -168,6 +166,7 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
     men.allCount = GetCountArrayByFormat(formatGroupId, allCount);
   }
   if (allCount < 1) TellSlip("An army without men can't be seen");
+  if (lostSoldier > allCount) TellDoubt("More men are lost than the army has");
   return Spwan(uid, pos, type, isMySelf, dir, isStealth, men);
 }
 
@@ -208,11 +207,14 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
   army->SendMessage(static_cast<int>(areTheSame ? Msg::UPDATE_BLOOD : Msg::UPDATEARMDATA), {false});
 }
 
-// The army that the rules lead. One that has gone is none, and one that never was tells its author.
 Ref<LArm> ArmManager::Ordered(int64_t uid) const {
   LUA_METHOD(Ordered, uid);
-  if (!known_.contains(uid)) LuaState::TellCaller("There is no army " + std::to_string(uid));
+  if (!HasBeenThere(uid, true)) TellDoubt("There is no army " + std::to_string(uid));
   return GetArmy(uid);
+}
+Ref<RArm> ArmManager::OrderedView(int64_t uid) const {
+  LUA_METHOD(OrderedView, uid);
+  return Ordered(uid) ? GetRArmy(uid) : none;
 }
 
 void ArmManager::MoveArmy(int64_t uid, const std::vector<Vec2>& points, float speed,
@@ -239,7 +241,7 @@ void ArmManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,
                                      const std::vector<int>& roleCounts,
                                      const std::vector<int>& heroID) {
   LUA_METHOD(ChangeToDeathStatue, uid, foramtid, roleIds, roleTypes, roleCounts, heroID);
-  Ref<LArm> army = GetArmy(uid);
+  Ref<LArm> army = Ordered(uid);
   if (!army) return;
   if (army->isDeath)
     return engine::Log::warning("军团已经死亡 uid=" + std::to_string(uid) +
@@ -254,7 +256,7 @@ void ArmManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,
 
 void ArmManager::PlayAllSoldierDeath(int64_t uid) {
   LUA_METHOD(PlayAllSoldierDeath, uid);
-  if (Ref<RArm> view = GetRArmy(uid)) view->PlayAllSoldierDeath();
+  if (Ref<RArm> view = OrderedView(uid)) view->PlayAllSoldierDeath();
 }
 void ArmManager::DeleteArmSoldier(int64_t uid) {
   LUA_METHOD(DeleteArmSoldier, uid);
@@ -262,7 +264,7 @@ void ArmManager::DeleteArmSoldier(int64_t uid) {
 }
 void ArmManager::SetArmLayer(int64_t uid, int layer) {
   LUA_METHOD(SetArmLayer, uid, layer);
-  if (Ref<RArm> view = GetRArmy(uid)) view->SetObjLayer(layer);
+  if (Ref<RArm> view = OrderedView(uid)) view->SetObjLayer(layer);
 }
 
 void ArmManager::DeleteArm(int64_t uid) {

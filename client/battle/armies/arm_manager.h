@@ -58,7 +58,10 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void DestroyAllArm();
 
   Ref<LArm> GetArmy(int64_t uid) const;
-  Ref<RArm> GetRArmy(int64_t uid) const;              // the view that shows the army
+  Ref<RArm> GetRArmy(int64_t uid) const;  // the view that shows the army
+  // The same for orders of the rules, which hear of an army that never was.
+  Ref<LArm> Ordered(int64_t uid) const;
+  Ref<RArm> OrderedView(int64_t uid) const;
   engine::Vec3 GetArmPos(int64_t uid) const;          // the army's place, zero for an unknown uid
   OrderedMap<int64_t, Ref<LArm>> GetAllLarm() const;  // all armies, the player's own first
   bool IsArmShowHud(int64_t uid) const;
@@ -126,7 +129,6 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
 
   Ref<LArm> Spwan(int64_t uid, engine::Vec3 pos, ArmType type, bool isMySelf, engine::Vec2 dir,
                   bool isStealth, const Men& men);
-  Ref<LArm> Ordered(int64_t uid) const;
   Ref<RArm> GetNewArm(ArmType type);
   void InnerDeleteArm(int64_t uid);
   void ProcessDelayDelete();
@@ -156,7 +158,6 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   Ref<ObjectPoolManager<LArm>> lArmPool_;
   Ref<ActorPoolKeyManager<ArmType>> armPool_;
   Ref<ObjectPoolManager<RArmGroup>> armGroupPool_;
-  std::set<int64_t> known_;                    // uids of all armies that were ever here
   std::set<int64_t> deleteHash_;               // armies that go before the next picture
   OrderedMap<int64_t, Ref<RArm>> delayRArms_;  // new armies that don't show yet
 

@@ -1,11 +1,25 @@
 #include "client/battle/armies/arrival.h"
 
+#include <set>
+
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
+#include "engine/frame/loop.h"
 
 namespace client {
+namespace {
 
-void JoinFights(int64_t uid) {
+std::set<std::pair<int64_t, bool>>& Known() {
+  static auto& all = engine::Loop::untilEnd<std::set<std::pair<int64_t, bool>>>();
+  return all;
+}
+
+}  // namespace
+
+bool HasBeenThere(int64_t uid, bool isArm) { return Known().contains({uid, isArm}); }
+
+void Arrive(int64_t uid, bool isArm) {
+  Known().emplace(uid, isArm);
   Ref<ArmManager> armies = ArmManager::InstanceIfAlive();
   Ref<FightManager> fights = FightManager::InstanceIfAlive();
   if (!armies || !fights) return;

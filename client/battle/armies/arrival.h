@@ -3,8 +3,12 @@
 
 namespace client {
 
-// Lets an army or castle that has just come join its fights, of which the server may
+// Notes that an army or castle has just come, and lets it join its fights, of which the server may
 // have told before.
-void JoinFights(int64_t uid);
+void Arrive(int64_t uid, bool isArm);
+
+// Whether such an army or castle was ever there. What the rules want of one that has gone is done by
+// nobody; of one that never was they are told.
+bool HasBeenThere(int64_t uid, bool isArm);
 
 }  // namespace client

@@ -83,6 +83,10 @@ struct AnimRat {
   int roleId = 0;
   std::vector<AnimType> animType;
   std::vector<int> animRat;
+
+  std::string slip() const {
+    return animType.size() == animRat.size() ? "" : "each animType needs its animRat";
+  }
 };
 BOOST_DESCRIBE_STRUCT(AnimRat, (), (roleId, animType, animRat))
 

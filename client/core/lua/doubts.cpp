@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <cctype>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "client/core/lua/directory.h"
 #include "client/core/lua/machine.h"
+#include "client/core/slips.h"
 
 namespace client::lua {
 namespace {
@@ -44,13 +47,34 @@ bool areAlike(std::string_view a, std::string_view b) {
 std::string faultOfEnum(lua_State* L, int index, const Type& type) {
   if (!lua_isinteger(L, index) || constantsOf(type).empty()) return "";
   const int64_t value = lua_tointeger(L, index);
-  int64_t bits = 0;  // an enum may stand for several flags at once
-  for (const Constant& constant : constantsOf(type)) {
-    if (constant.value == value) return "";
-    bits |= constant.value;
-  }
-  if ((value & ~bits) == 0) return "";
+  if (std::ranges::count(constantsOf(type), value, &Constant::value)) return "";
+  std::vector<int64_t> values;
+  for (const Constant& constant : constantsOf(type)) values.push_back(constant.value);
+  if (engine::meansOne(value, values)) return "";
   return "is " + std::to_string(value) + ", but " + type.cls->name() + " has no such value";
+}
+
+void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
+  auto place = [&] { return NameRead::text() + (cls ? cls->name() + "." : "") + field.name; };
+  if (field.type->kind == Kind::Enum) {
+    const std::string fault = faultOfEnum(L, index, *field.type);
+    if (!fault.empty()) tellRoadOnce(L, place() + " " + fault);
+  } else if (field.limit && lua_type(L, index) == LUA_TNUMBER) {
+    const std::string fault = field.limit->faultOf(lua_tonumber(L, index));
+    if (!fault.empty()) TellSlip(place() + ": " + fault);
+  }
+}
+
+namespace {
+thread_local const NameRead* reading = nullptr;
+}
+
+NameRead::NameRead(const std::string& function, int id)
+    : function_(function), id_(id), before_(std::exchange(reading, this)) {}
+NameRead::~NameRead() { reading = before_; }
+
+std::string NameRead::text() {
+  return reading ? reading->function_ + " " + std::to_string(reading->id_) + ": " : "";
 }
 
 void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector<Field>& fields) {
@@ -67,8 +91,8 @@ void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector
     if (std::ranges::count(fields, key, &Field::name)) continue;
     for (const Field& field : fields) {
       if (field.fixed || !areAlike(key, field.name) || !isLeftOut(field)) continue;
-      tellRoadOnce(L, "A " + cls.name() + " has no field " + std::string(key) + ": is " +
-                          field.name + " meant?");
+      tellRoadOnce(L, NameRead::text() + "A " + cls.name() + " has no field " + std::string(key) +
+                          ": is " + field.name + " meant?");
     }
   }
 }

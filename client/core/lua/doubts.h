@@ -15,6 +15,25 @@ struct Type;
 // What is wrong with a number for an enum that has no such value; empty when nothing is.
 std::string faultOfEnum(lua_State* L, int index, const Type& type);
 
+// Tells of a number that the field of a class can't mean.
+void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
+
+// While one stands, doubts about tables name what is read: "GetBuffNatvInfo 5101".
+class NameRead {
+ public:
+  NameRead(const std::string& function, int id);
+  ~NameRead();
+  NameRead(const NameRead&) = delete;
+  NameRead& operator=(const NameRead&) = delete;
+
+  static std::string text();
+
+ private:
+  const std::string& function_;
+  const int id_;
+  const NameRead* const before_;
+};
+
 // Tells of the fields of a table that the class lacks, and that are spelled nearly like one that
 // the table leaves out. Fields of the rules' own may have any other name.
 void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector<Field>& fields);

@@ -121,15 +121,22 @@ void LuaState::Collect() {
   Housekeep();
 }
 
-void LuaState::TellCaller(const std::string& text) {
+bool LuaState::TellCaller(const std::string& text) {
   lua_State* L = lua::isLuaThread ? Machine::busy() : nullptr;
   if (L) lua::tellRoadOnce(L, text);
+  return L != nullptr;
 }
 
 std::string LuaState::Traceback() {
   if (!lua::isLuaThread) return "";
   lua_State* L = Machine::busy();
   if (!L || !lua_checkstack(L, 24)) return "";
+  bool isCalled = false;  // by rules, and not only by the client for itself
+  lua_Debug call;
+  for (int level = 0; !isCalled && lua_getstack(L, level, &call) != 0; ++level) {
+    isCalled = lua_getinfo(L, "l", &call) != 0 && call.currentline > 0;
+  }
+  if (!isCalled) return "";
   luaL_traceback(L, L, nullptr, 0);
   std::string road = lua_tostring(L, -1);
   lua_pop(L, 1);

@@ -74,9 +74,8 @@ class LuaState {
   int64_t UsedKilobytes() const;
   void Collect();
 
-  // Writes once where the rules print, with the calls that led here, what their author may not have
-  // meant. Does nothing while no rules run.
-  static void TellCaller(const std::string& text);
+  // Writes once where the rules print, with the calls that led here. False while no rules run.
+  static bool TellCaller(const std::string& text);
   // The calls in which Lua is now; empty while no Lua runs.
   static std::string Traceback();
 

@@ -2,6 +2,7 @@
 
 #include "client/core/held_news.h"
 #include "client/core/lua/classes.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/guarded_listener.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
@@ -238,6 +239,7 @@ int writeMember(lua_State* L, const Member& member, engine::Object* self) {
   if (!member.field || member.field->readOnly) throw WrongKind("it can only be read");
   if (member.field->type->kind == Kind::Listeners)
     throw WrongKind("an event takes functions by Add");
+  doubtField(L, 3, self ? &classOfObject(*self) : nullptr, *member.field);
   assign(L, 3, *member.field->type, member.field->in(static_cast<void*>(self)));
   return 0;
 }

@@ -177,10 +177,7 @@ bool readFields(lua_State* L, int index, const Class& cls, const std::vector<Fie
     pushName(L, names, field.nameId);
     if (lua_gettable(L, index) != LUA_TNIL) {
       ++found;
-      if (field.type->kind == Kind::Enum) {
-        const std::string fault = faultOfEnum(L, names + 1, *field.type);
-        if (!fault.empty()) tellRoadOnce(L, cls.name() + "." + field.name + " " + fault);
-      }
+      doubtField(L, names + 1, &cls, field);
       try {
         read(L, names + 1, *field.type, field.in(to));
       } catch (const WrongKind& failure) {
@@ -227,7 +224,8 @@ void readRecord(lua_State* L, int index, const Type& type, void* to) {
     if (isColor(type) && lacksAlpha(L, index)) makeOpaque(type, to);
     return;
   }
-  if (!lua_istable(L, index) || lua_rawlen(L, index) == 0) return;
+  if (!lua_istable(L, index)) return;
+  if (lua_rawlen(L, index) == 0) return tellMisspelled(L, index, *type.cls, fields);
   if (!type.cls->details->operators) {
     throw WrongKind("a list where the fields of a " + type.name() + " were expected");
   }

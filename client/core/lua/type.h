@@ -15,6 +15,7 @@
 
 #include "engine/base/bytes.h"
 #include "engine/base/callback.h"
+#include "engine/base/describe.h"
 #include "engine/base/object.h"
 #include "engine/math/math.h"
 
@@ -132,6 +133,7 @@ struct Field {
   void* fixed = nullptr;  // the address of a static field
   bool readOnly = false;
   int nameId = 0;  // the field name's place among those that each Lua state keeps at hand
+  const engine::Limit* limit = nullptr;  // what its number can mean, if the class tells
 
   void* in(void* object) const { return fixed ? fixed : static_cast<char*>(object) + offset; }
   const void* in(const void* object) const { return in(const_cast<void*>(object)); }
@@ -187,7 +189,8 @@ Field makeField(const char* name, F C::*field) {
   static_assert(sizeof field == sizeof(ptrdiff_t));
   ptrdiff_t offset;
   std::memcpy(&offset, &field, sizeof offset);
-  return {name, &typeOf<std::remove_const_t<F>>, offset, nullptr, std::is_const_v<F>};
+  return {name, &typeOf<std::remove_const_t<F>>, offset, nullptr, std::is_const_v<F>,
+          0,    engine::limitOf<C>(name)};
 }
 template <class F>
 Field makeField(const char* name, F* field) {

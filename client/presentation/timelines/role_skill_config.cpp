@@ -9,6 +9,24 @@ std::vector<std::string> RoleSkillData::GetDependces() const {
   return paths;
 }
 
+std::string RoleSkillData::slip() const {
+  LUA_METHOD(slip);
+  for (const Ref<skillActionData>& action : skillActions) {
+    if (action && action->beginDelayTime > duration)
+      return "an action begins after the end of the timeline " + name;
+  }
+  return "";
+}
+
+std::string RoleSkillConfig::slip() const {
+  LUA_METHOD(slip);
+  for (const Ref<RoleSkillData>& timeline : actionDatas) {
+    if (timeline && GetSkillData(timeline->name) != timeline)
+      return "the second timeline " + timeline->name + " never plays";
+  }
+  return "";
+}
+
 bool RoleSkillConfig::CheckContainName(const std::string& name) const {
   LUA_METHOD(CheckContainName, name);
   return GetSkillData(name) != none;

@@ -15,6 +15,8 @@ class RoleSkillData : public Object {
   std::string name;
   float duration = 0;  // seconds that the timeline lasts
   bool bLoop = false;
+  static constexpr engine::Limit limits[] = {{"duration", 0}};
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(RoleSkillData, (Object), (skillActions, name, duration, bLoop), (), ())
 };
 
@@ -26,6 +28,7 @@ class RoleSkillConfig : public engine::Record {
   std::vector<std::string> GetDependces() const;
 
   std::vector<Ref<RoleSkillData>> actionDatas;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(RoleSkillConfig, (engine::Record), (actionDatas), (), ())
 };
 

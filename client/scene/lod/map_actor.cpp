@@ -1,6 +1,7 @@
 #include "client/scene/lod/map_actor.h"
 
 #include "client/core/logger.h"
+#include "engine/base/log.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -52,21 +53,34 @@ void MapActorInfo::beforeWrite() const {
   }
 }
 
+// The stored behaviour of a kind at a place of that kind's list; none for a wrong place.
+Ref<LodChangeBehaviour> MapActorInfo::Stored(int kind, int place) const {
+  LUA_METHOD(Stored, kind, place);
+  switch (static_cast<LodChangeBehaviourEnum>(kind)) {
+    case LodChangeBehaviourEnum::NONE: return At(_LCNone, place);
+    case LodChangeBehaviourEnum::SCALE: return At(_LCScale, place);
+    case LodChangeBehaviourEnum::REPLACE: return At(_LCReplace, place);
+    case LodChangeBehaviourEnum::VISIBLE: return At(_LCVisible, place);
+  }
+  return none;
+}
+
+std::string MapActorInfo::slip() const {
+  LUA_METHOD(slip);
+  for (size_t i = 0; i + 1 < _IndexList.size(); i += 2) {
+    if (!Stored(_IndexList[i], _IndexList[i + 1]))
+      return "the pair " + std::to_string(_IndexList[i]) + ", " +
+             std::to_string(_IndexList[i + 1]) + " of _IndexList leads to no behaviour";
+  }
+  const size_t stored = _LCNone.size() + _LCScale.size() + _LCReplace.size() + _LCVisible.size();
+  return _IndexList.size() < 2 * stored ? "its _IndexList leaves out some behaviours" : "";
+}
+
 void MapActorInfo::afterRead() {
   LUA_METHOD(afterRead);
   LCBehaviour.clear();
   for (size_t i = 0; i + 1 < _IndexList.size(); i += 2) {
-    auto take = [&](const auto& list) {
-      if (Ref<LodChangeBehaviour> behaviour = At(list, _IndexList[i + 1])) {
-        LCBehaviour.push_back(behaviour);
-      }
-    };
-    switch (static_cast<LodChangeBehaviourEnum>(_IndexList[i])) {
-      case LodChangeBehaviourEnum::NONE: take(_LCNone); break;
-      case LodChangeBehaviourEnum::SCALE: take(_LCScale); break;
-      case LodChangeBehaviourEnum::REPLACE: take(_LCReplace); break;
-      case LodChangeBehaviourEnum::VISIBLE: take(_LCVisible); break;
-    }
+    if (auto behaviour = Stored(_IndexList[i], _IndexList[i + 1])) LCBehaviour.push_back(behaviour);
   }
   _LCScale.clear();
   _LCReplace.clear();
@@ -123,7 +137,7 @@ Ref<MapActorInfo> MapActor::GetMapActorInfo(const std::string& name) const {
   LUA_METHOD(GetMapActorInfo, name);
   if (RunTimeNameDic.empty()) return GetMapActorInfoByIndex(GetMapActorIndex(name));
   if (auto found = RunTimeNameDic.find(name); found != RunTimeNameDic.end()) return found->second;
-  Logger::LogError("MapActor.GetMapActorInfo failed:" + name);
+  engine::Log::errorOnce("MapActor.GetMapActorInfo failed:" + name);
   return none;
 }
 

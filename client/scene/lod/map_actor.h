@@ -23,6 +23,7 @@ class MapActorInfo : public Object {
  public:
   // The stored form keeps a list for each type of behaviour, and their common order.
   void beforeWrite() const;
+  std::string slip() const;
   void afterRead();
 
   std::string ATypeName;  // the kind's own name
@@ -46,6 +47,8 @@ class MapActorInfo : public Object {
                        (), (_LCScale, _LCReplace, _LCVisible, _LCNone, _IndexList))
 
  private:
+  Ref<LodChangeBehaviour> Stored(int kind, int place) const;
+
   mutable std::vector<Ref<LodChangeScale>> _LCScale;
   mutable std::vector<Ref<LodChangeReplace>> _LCReplace;
   mutable std::vector<Ref<LodChangeVisible>> _LCVisible;

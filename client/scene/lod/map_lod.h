@@ -16,6 +16,8 @@ struct LodData {
   float Min = 0, Max = 0;
   int Id = 0;  // the band's place in the list
   ShadowOp ShadowOpVal = ShadowOp::VISIBLE;
+
+  std::string slip() const { return Min < Max ? "" : "its Max isn't above its Min"; }
 };
 BOOST_DESCRIBE_STRUCT(LodData, (), (Min, Max, Id, ShadowOpVal))
 

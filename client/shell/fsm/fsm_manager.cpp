@@ -34,8 +34,10 @@ void FsmManager::ChangeState(int stateType) {
   LUA_METHOD_N(2, ChangeState, stateType);
   Ref<FsmState> next = Find(stateType);
   if (!next) return Logger::LogError("Can not found state {0}", {stateType});
+  const bool isLeaving = static_cast<bool>(std::exchange(next_, next));
+  if (isLeaving) return;  // the state that is being left leads elsewhere
   if (Ref<FsmState> last = runState_) engine::guarded("left state", [&] { last->Exit(); });
-  runState_ = next;
+  runState_ = std::exchange(next_, none);
   EnterCurrent();
 }
 

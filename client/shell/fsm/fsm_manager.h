@@ -35,7 +35,7 @@ class FsmManager : public ModuleManager<FsmManager> {
   void EnterCurrent();
 
   std::vector<Ref<FsmState>> states_;
-  Ref<FsmState> runState_;
+  Ref<FsmState> runState_, next_;  // the next one counts while the current one is being left
 };
 
 }  // namespace client::Vorn::Fsm

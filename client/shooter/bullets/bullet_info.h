@@ -69,6 +69,8 @@ class BulletInfo : public Object {
   float damageCD = 0;  // time until a bullet hits the same character again; 0: never
   std::string audioOnFire, audioOnAnimStart, audioOnAnimStartLoop, audioOnPowerStorageLoop,
       audioAfterHitRangeDamage, audioOnMoveComplete;
+  static constexpr engine::Limit limits[] = {
+      {"totalTime", 0}, {"bulletSpeed", 0}, {"rangDamageRadius", 0}};
   DESCRIBE_LONG(BulletInfo, (Object),
                 (foldout, mul_stagefoldout, bulletMoveType, bulletDamageCalculateType, name, id,
                  totalTime, fireTimeList, virtualGunType, life, penetrationTimes,

@@ -92,7 +92,8 @@ bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   Ref<BulletInfoScriptObj> own = copy(config);
   for (const auto& info : own->gunList) {
     if (HasCycles(info)) {
-      bulletConfig.try_emplace(info->id, info);
+      if (!bulletConfig.try_emplace(info->id, info).second)
+        engine::Log::errorOnce("Of two bullets " + std::to_string(info->id) + " the first counts");
     } else {
       unknown_.insert(info->id);  // the error line above has named the bullet
     }

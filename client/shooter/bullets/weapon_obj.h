@@ -48,6 +48,7 @@ class WeaponInfo : public Object {
   bool hasFirePose = false;  // the pose of firing is kept for a while after an attack
   bool canMoveInAttack = false;
   bool isTwoGun = false;  // a pair of guns, one in each hand
+  static constexpr engine::Limit limits[] = {{"gunType", 0, 8}};
   BOOST_DESCRIBE_CLASS(WeaponInfo, (Object),
                        (id, modelPath, name, icon, gunType, ballistic, ammunitionTime,
                         singleFilling, ammunitionNumber, recoilForce, attributeId, attackDistance,

@@ -60,6 +60,7 @@ struct CharacterInfo {
   int isZerg = 0;  // 1 if flamethrowers hurt the character more
   float ColliderRadius = 0;
   int rankPoint = 0;  // score for the player who kills the character
+  static constexpr engine::Limit limits[] = {{"bodyRadius", 0}, {"searchRadius", 0}};
 };
 BOOST_DESCRIBE_STRUCT(CharacterInfo, (),
                       (id, modelPath, name, chaType, level, armsId, attributeId, activeSkillId,

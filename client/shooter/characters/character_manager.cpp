@@ -225,8 +225,8 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
         owner->IsLoading = false;
         auto model = refCast<engine::Template>(asset);
         if (!model) {
-          engine::Log::error("模型加载失败：" + modelPath + " (the model of character " +
-                             std::to_string(owner->characterInfo.id) + " is missing)");
+          engine::Log::errorOnce("模型加载失败：" + modelPath + " (the model of character " +
+                                 std::to_string(owner->characterInfo.id) + " is missing)");
           // Nobody waits for the model any longer.
           return std::exchange(owner->whenViewed, {})(owner);
         }

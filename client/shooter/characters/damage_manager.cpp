@@ -5,6 +5,7 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/core/slips.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/characters/sides.h"
 #include "client/shooter/content/base_buff_obj.h"
@@ -60,7 +61,9 @@ int DamageInfo::DamageValue(bool asHeal) {
 }
 int DamageUtils::DamageValue(const Ref<DamageInfo>& damageInfo, bool asHeal) {
   LUA_STATIC(DamageUtils, DamageValue, damageInfo, asHeal);
-  return LuaManager::Instance()->CallLuaIntFunc("DamageValue", {damageInfo, asHeal});
+  auto amount = LuaManager::Instance()->AskForInt("DamageValue", {damageInfo, asHeal});
+  if (!amount) TellSlip("DamageValue answers no number, so nobody is hurt or healed");
+  return amount.value_or(0);
 }
 
 DamageVerify::DamageVerify(int weaponid, int heroid) : weaponid(weaponid), heroid(heroid) {

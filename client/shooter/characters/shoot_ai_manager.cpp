@@ -38,9 +38,9 @@ void ShootAIManager::ExcuteAI(const Ref<ChaState>& chaState, float deltaTime) {
   if (!chaState->AIEnabled || !chaState->IsSetViewed) return;
   int type = chaState->AIType();
   if (Routine routine = RoutineOf(static_cast<EAIType>(type))) return routine(chaState, deltaTime);
-  if (type > 0 && Instance()->unknown_.insert(type).second) {
-    engine::Log::error("Character " + std::to_string(chaState->characterInfo.id) +
-                       " only stands there: nobody knows the aiType " + std::to_string(type));
+  if (type > 0) {
+    engine::Log::errorOnce("Character " + std::to_string(chaState->characterInfo.id) +
+                           " only stands there: nobody knows the aiType " + std::to_string(type));
   }
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <set>
 
 #include "client/core/scene_singleton.h"
 
@@ -46,7 +45,6 @@ class ShootAIManager : public SceneSingleton<ShootAIManager> {
   GameAutoBattleType gameAutoBattleType_ = GameAutoBattleType::Manual;
   float _temporaryManualDuration = 0;  // seconds until the game moves the hero again
   float dialogTime = 0;                // seconds for which a dialog has been shown
-  std::set<int> unknown_;              // types that an error line has named already
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -4,6 +4,7 @@
 
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/damage_manager.h"
+#include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/show/effect_entity.h"
 
@@ -62,8 +63,22 @@ const std::unordered_map<int, Set> attributes = {
     {501, To<&PropertyInfo::laserGunDamagePer>},
     {502, To<&PropertyInfo::laserGunPowerStorageEffectPer>},
 };
+// These have no attribute here, and yet their numbers. 0 fills up short lists.
+bool IsLeftOut(int attribute) { return attribute == 0 || (attribute >= 10 && attribute <= 12); }
 
 }  // namespace
+
+std::string BuffInfo::slip() const {
+  constexpr int attributesType = 1, highestType = 9;
+  if ((buffType < 0 || buffType > highestType) && !Buffs::Contains(id / 100 * 100))
+    return "there is no buffType " + std::to_string(buffType);
+  for (size_t i = 1; i < args.size() && buffType == attributesType; i += 2) {
+    const int attribute = engine::toInt(std::nearbyint(args[i - 1]));
+    if (!attributes.contains(attribute) && !IsLeftOut(attribute))
+      return "no attribute has the number " + std::to_string(attribute);
+  }
+  return "";
+}
 
 void BaseBuffObj::DoStart() {
   LUA_METHOD(DoStart);

@@ -31,6 +31,8 @@ struct BuffInfo {
   std::vector<int> effectId;
   std::string audioPath;
   std::vector<double> args;
+
+  std::string slip() const;
 };
 BOOST_DESCRIBE_STRUCT(BuffInfo, (),
                       (id, targetType, buffType, effectId, audioPath, duration, maxStack, tickTime,

@@ -58,10 +58,6 @@ Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   bool isNew = !skillInfoCache.contains(skillInfoId);
   auto info = LuaDataInterface::AskOnce(skillInfoCache, "GetSkillNatvInfo", skillInfoId);
   if (!info) return New<SkillInfo>();
-  if (isNew && info->skillType > static_cast<int>(ESkillType::PassiveCondition)) {
-    engine::Log::error("Skill " + std::to_string(skillInfoId) + " has the skillType " +
-                       std::to_string(info->skillType) + ", which nobody knows");
-  }
   if (isNew) Prepare(*info);
   return info;
 }
@@ -74,9 +70,7 @@ Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& cha
   int key = ClassOf(*info);
   Ref<BaseSkillObj> skill = Skills::Make(key);
   if (!skill) {
-    if (classless_.insert(skillId).second) {
-      engine::Log::error("No class for the skill " + std::to_string(skillId));
-    }
+    engine::Log::errorOnce("No class for the skill " + std::to_string(skillId));
     return none;
   }
   skill->Init(chaState, info, key, initial);

@@ -1,5 +1,4 @@
 #pragma once
-#include <set>
 #include <unordered_map>
 
 #include "client/core/collections/live_list.h"
@@ -40,8 +39,6 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
  private:
   void Run(const Ref<BaseSkillObj>& skill);
   void End(const Ref<BaseSkillObj>& skill);
-
-  std::set<int> classless_;  // skills that an error line has named already
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -19,6 +19,7 @@ struct DropInfo {
   int count = 1;
   int dropType = 0;    // 0: one of all such rows drops, by weight; 1: the row has its own chance
   int weight = 10000;  // weight, or chance in ten-thousandths
+  static constexpr engine::Limit limits[] = {{"itemType", 0, 4}, {"dropType", 0, 1}, {"weight", 0}};
 };
 BOOST_DESCRIBE_STRUCT(DropInfo, (), (itemType, itemId, count, dropType, weight))
 

@@ -41,6 +41,18 @@ bool LevelInfo::CheckNeedRecordByTaskId(int taskid) const {
 
 // Objects that stand in a level
 
+static std::string FaultOf(const Shape& shape) {
+  return shape.Length() > 0 ? "" : "its mapShape has no size";
+}
+std::string MapDynamicObstacle::slip() const {
+  LUA_METHOD(slip);
+  return FaultOf(mapShape);
+}
+std::string MapDynamicCollider::slip() const {
+  LUA_METHOD(slip);
+  return FaultOf(mapShape);
+}
+
 MapDynamicObject::MapDynamicObject() { LUA_CONSTRUCTOR(MapDynamicObject); }
 MapDynamicObject::MapDynamicObject(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id)
     : id(id),

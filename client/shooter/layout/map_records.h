@@ -122,6 +122,7 @@ class MapDynamicObstacle : public MapDynamicObject {
   // Only the rules read this. What stops shots are the walls of the level's `boxcolliderPath`, and
   // the colliders of its models.
   bool bulletCanPass = false;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(MapDynamicObstacle, (MapDynamicObject),
                        (mapShape, navMeshObstacle, deleteWithUnit, bulletCanPass), (), ())
   static constexpr std::string_view notStored[] = {"navMeshObstacle"};
@@ -137,6 +138,7 @@ class MapDynamicCollider : public MapDynamicObject {
 
   Shape mapShape;
   EMapColliderState colliderState = EMapColliderState::None;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(MapDynamicCollider, (MapDynamicObject), (mapShape, colliderState), (), ())
 };
 
@@ -175,6 +177,8 @@ class MapDynamicUnit : public MapDynamicObject {
   float interval = 0;          // seconds between two waves
   int bornNum = 1;             // number of enemies in a wave
   bool bornInScreenEdge = false;
+  static constexpr engine::Limit limits[] = {
+      {"unitScale", engine::aboveZero}, {"level", 0}, {"interval", 0}};
   BOOST_DESCRIBE_CLASS(MapDynamicUnit, (MapDynamicObject),
                        (configId, level, unitGroupId, posList, bornTimeList, lockAttackGroupId,
                         dropId, unitScale, hpHeigth, hpWidth, powerProb, powerNum, timeElapsed,

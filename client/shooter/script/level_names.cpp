@@ -6,6 +6,7 @@
 #include "client/assets/asset_system.h"
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
+#include "client/core/slips.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/layout/dynamic_objects.h"
 #include "client/shooter/level/shoot_task_manager.h"
@@ -216,12 +217,22 @@ void CheckTwice(const std::string& place, const List& objects) {
   }
 }
 
-// Why waves of enemies never come; nothing when they do.
-const char* FaultOfWaves(const MapDynamicUnit& unit) {
-  if (!unit.roguelike) return nullptr;
-  if (unit.bornEndTime < unit.bornStartTime) return "bornEndTime is before bornStartTime";
-  if (unit.bornNum < 1) return "bornNum is below 1";
-  return unit.minNum < 1 && unit.maxNum < 1 ? "minNum and maxNum are below 1" : nullptr;
+// Why enemies never come, or at another time than their nest tells; nothing when all is well.
+const char* FaultOfBirths(const MapDynamicUnit& unit) {
+  if (!unit.roguelike) {
+    const size_t times = unit.bornTimeList.size();
+    return times > 0 && times < unit.posList.size()
+               ? "its bornTimeList is shorter than its posList, and the others are born at once"
+               : nullptr;
+  }
+  if (unit.bornEndTime < unit.bornStartTime)
+    return "no wave ever comes, since bornEndTime is before bornStartTime";
+  if (unit.bornNum < 1) return "no wave ever comes, since bornNum is below 1";
+  if (unit.minNum < 1 && unit.maxNum < 1)
+    return "no wave ever comes, since minNum and maxNum are below 1";
+  return unit.maxNum > 0 && unit.minNum > unit.maxNum
+             ? "its minNum is above its maxNum, so waves never wait for their interval"
+             : nullptr;
 }
 
 // Whether a boss stays away for want of a place, although a step calls him.
@@ -252,9 +263,8 @@ void CheckLayout(const std::string& file, const MapInfo& map) {
   each("collider", *map.colliderList);
   each("unit", *map.unitList, ofUnits);
   for (const auto& unit : *map.unitList) {
-    if (const char* fault = FaultOfWaves(*unit))
-      Logger::LogError(file + ", unit " + std::to_string(unit->id) +
-                       ": no wave ever comes, since " + fault);
+    if (const char* fault = FaultOfBirths(*unit))
+      Logger::LogError(file + ", unit " + std::to_string(unit->id) + ": " + fault);
   }
   Check(level, file + ", levelInfo", *map.levelInfo, ofLevels);
   CheckTwice(file + ", taskConfigList", map.levelInfo->taskConfigList);
@@ -288,9 +298,8 @@ void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script
     Check(level, place, one, ofTriggers, one.triggerType);
     Check(level, place, one.model, ofEvents);
     if (IsLeftToRules(one.triggerType)) {  // told among what the rules print, since it may be meant
-      LuaManager::Instance()->CallLuaFunc(
-          "print", {place + ": only the rules can start it, since the client starts none by " +
-                    engine::enumName(one.triggerType)});
+      TellDoubt(place + ": only the rules can start it, since the client starts none by " +
+                engine::enumName(one.triggerType));
     }
     for (level.step = 0; level.step < std::ssize(one.model.nodes); ++level.step) {
       const MapEventNodeConfig& step = one.model.nodes[level.step];

@@ -1,5 +1,4 @@
 #include "client/assets/awaited_assets.h"
-#include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/character_manager.h"
@@ -14,6 +13,7 @@
 #include "client/shooter/script/map_event_show.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/motion/tween.h"
 
 namespace client::Vorn::ShootingGame {
@@ -50,7 +50,7 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   LUA_METHOD(GetItemConfig, itemId);
   auto item = LuaDataInterface::AskOnce(ShootItemConfigDic, "GetShootItemNatvInfo", itemId);
   if (item) return item;
-  Logger::LogError("找不到shootItemId：" + std::to_string(itemId));
+  engine::Log::errorOnce("找不到shootItemId：" + std::to_string(itemId));
   return New<ShootItem>();
 }
 

@@ -182,6 +182,8 @@ struct MapEventNodeConfig {
   float CameraSpeed = 0;
   int EffectId = 0;
   AnimType BakeAnimType{};
+  static constexpr engine::Limit limits[] = {
+      {"Wait_Time", 0}, {"ShowProgressBar_Duration", 0}, {"CameraDuration", 0}};
   DESCRIBE_LONG(MapEventNodeConfig, (),
                 (timeElapsed, doEvent, Wait_Time, WaitNode_Complete, Talk_ID, Bubble_ID,
                  Bubble_NPC_ID, Bubble_Direction, CollectWeapon_WeaponId, UpdateTaskProgress_TaskId,

@@ -48,8 +48,10 @@ bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
                        " (the table of camera shakes is missing)");
     return false;
   }
-  for (const CameraShakeInfo& shake : shakes->cameraShakeInfos)
-    cameraShakeConfig.try_emplace(shake.id, shake);
+  for (const CameraShakeInfo& shake : shakes->cameraShakeInfos) {
+    if (!cameraShakeConfig.try_emplace(shake.id, shake).second)
+      engine::Log::errorOnce("Of two shakes " + std::to_string(shake.id) + " the first counts");
+  }
   return true;
 }
 

@@ -1,11 +1,16 @@
 #include "client/shooter/show/shoot_effect_manager.h"
 
+#include <limits>
+
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/core/slips.h"
 #include "client/core/text/ustring.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/unit_bind_manager.h"
 #include "engine/assets/template.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -139,12 +144,25 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
   LUA_METHOD_N(3, CreateEffect, effectInfo, chaState, position, rotation, playDirect);
   Ref<engine::Transform> point = chaState->GetBindPointTRS(effectInfo->bindPointName);
   if (!point || !chaState->IsInUse) return none;  // the character's next life would wear the effect
+  if (!effectInfo->bindPointName.empty())
+    CheckPlace(effectInfo->bindPointName, static_cast<bool>(point->object()->get<UnitBindPoint>()));
   auto effect =
       CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
   if (!effect) return none;
   effect->effectLogicTRS->SetParent(point, true);
   effect->effectLogicTRS->localScale(Vec3::one);
   return effect;
+}
+// An effect without its place stands at the feet. Not every character has each place, and some come
+// with a weapon; but a name that nobody has had for some seconds is a slip.
+void ShootEffectManager::CheckPlace(const std::string& bindPointName, bool isThere) {
+  LUA_METHOD(CheckPlace, bindPointName, isThere);
+  constexpr double patience = 3, never = std::numeric_limits<double>::infinity();
+  const double now = engine::Time::now();
+  double& since = missed_.try_emplace(bindPointName, now).first->second;
+  if (isThere) since = never;
+  if (now - since > patience)
+    TellSlip("No character has the place " + bindPointName + ", where effects should show");
 }
 Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo,
                                                    const Ref<ChaState>& chaState, Quat rotation,

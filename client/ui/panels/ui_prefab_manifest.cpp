@@ -10,6 +10,7 @@
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/uscreen_blur.h"
+#include "engine/base/log.h"
 #include "engine/base/record.h"
 #include "engine/base/unread_members.h"
 #include "engine/ui/graphic.h"
@@ -92,8 +93,8 @@ LuaTable UIPrefabManifest::toLuaDic() {
       TellSlip("Fingers don't meet " + part->name() + " of the panel " + name() +
                ": neither the object nor anything below it has a Graphic that is a pointerTarget");
     if (!ids.insert(info.fileId).second) {
-      Logger::LogError("The panel " + name() + " has two parts " + std::to_string(info.fileId) +
-                       ": the first is lost");
+      engine::Log::errorOnce("The panel " + name() + " has two parts " +
+                             std::to_string(info.fileId) + ": the first is lost");
     }
   }
   return luaDic_;

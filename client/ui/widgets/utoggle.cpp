@@ -134,10 +134,21 @@ void UToggle::onPointerClick(PointerEvent& event) {
   if (event.button != 0) return;
   if (event.time - lastClickTime_ < GameDefine::ToggleClickCD) return;
   lastClickTime_ = event.time;
+  if (!muteToggleSound) {  // before its listeners hear, who may change or close it
+    const bool isOnThen = running() && answers() ? IsOnAfterTap() : m_IsOn;
+    const std::string& own = isOnThen ? clickClipPath : clickOffClipPath;
+    AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);
+  }
   if (running() && answers()) isOn(!m_IsOn);
-  if (muteToggleSound) return;
-  const std::string& own = m_IsOn ? clickClipPath : clickOffClipPath;
-  AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);
+}
+
+// The last toggle of a group that needs one stays on.
+bool UToggle::IsOnAfterTap() const {
+  LUA_METHOD(IsOnAfterTap);
+  if (!m_IsOn) return true;
+  Ref<UToggleGroup> group = m_Group;
+  return group && !group->allowSwitchOff() &&
+         group->Has(Ref<UToggle>(const_cast<UToggle*>(this))) && group->ActiveToggles().size() == 1;
 }
 
 void UToggle::onSubmit(PointerEvent& event) {

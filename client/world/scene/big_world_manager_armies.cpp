@@ -82,7 +82,7 @@ void BigWorldManager::UpdateGatherArm(int64_t uid, int formatGroupId, int allArm
 
 void BigWorldManager::SetArmyPos(int64_t uid, Vec2 pos, Vec2 dir, float speed) {
   LUA_METHOD(SetArmyPos, uid, pos, dir, speed);
-  Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+  Ref<LArm> army = ArmManager::Instance()->Ordered(uid);
   if (!army) return;
   army->SetSpeed(speed);
   army->SetCurDir({dir.x, 0, dir.y}, true);
@@ -96,7 +96,7 @@ void BigWorldManager::SetCityWorldModel(bool cityStage) {
 
 void BigWorldManager::SetEndlessArmyPos(int64_t uid, Vec3 pos) {
   LUA_METHOD(SetEndlessArmyPos, uid, pos);
-  if (Ref<LArm> army = ArmManager::Instance()->GetArmy(uid)) army->SetCurPosition(pos, false);
+  if (Ref<LArm> army = ArmManager::Instance()->Ordered(uid)) army->SetCurPosition(pos, false);
 }
 void BigWorldManager::DeleteArmy(int64_t uid, bool isAtOnce) {
   LUA_METHOD(DeleteArmy, uid, isAtOnce);
@@ -144,20 +144,20 @@ float BigWorldManager::GetFlySoldierMaxHeight(int64_t uid) const {
 
 void BigWorldManager::SelectArmy(int64_t uid, int type) {
   LUA_METHOD(SelectArmy, uid, type);
-  if (auto army = ArmManager::Instance()->GetArmy(uid))
+  if (auto army = ArmManager::Instance()->Ordered(uid))
     army->SendMessage(static_cast<int>(Msg::SELECT_SELF), {type});
 }
 void BigWorldManager::SetArmyToAlert(int64_t uid) {
   LUA_METHOD(SetArmyToAlert, uid);
-  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->PlayGroupAlert();
+  if (auto view = ArmManager::Instance()->OrderedView(uid)) view->PlayGroupAlert();
 }
 void BigWorldManager::SetArmyToWalk(int64_t uid) {
   LUA_METHOD(SetArmyToWalk, uid);
-  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->PlayGroupWalk();
+  if (auto view = ArmManager::Instance()->OrderedView(uid)) view->PlayGroupWalk();
 }
 void BigWorldManager::PlayArmyAnmi(int64_t uid, int state) {
   LUA_METHOD(PlayArmyAnmi, uid, state);
-  Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
+  Ref<RArm> view = ArmManager::Instance()->OrderedView(uid);
   if (!view) return;
   switch (state) {
     case 1: return view->PlayGroupIdle();
@@ -170,11 +170,11 @@ void BigWorldManager::PlayArmyAnmi(int64_t uid, int state) {
 }
 void BigWorldManager::SetArmStealth(int64_t uid) {
   LUA_METHOD(SetArmStealth, uid);
-  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->SetStealth();
+  if (auto view = ArmManager::Instance()->OrderedView(uid)) view->SetStealth();
 }
 void BigWorldManager::SetArmUnStealth(int64_t uid) {
   LUA_METHOD(SetArmUnStealth, uid);
-  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->SetUnStealth();
+  if (auto view = ArmManager::Instance()->OrderedView(uid)) view->SetUnStealth();
 }
 
 void BigWorldManager::SpwanFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEArm) {

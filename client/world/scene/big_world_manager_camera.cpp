@@ -67,8 +67,8 @@ void BigWorldManager::MoveCameraToHeight(float height, const Delegate<void()>& f
 }
 void BigWorldManager::MoveCameraToLegionNodeObject(int64_t uid, float damp, float height) {
   LUA_METHOD(MoveCameraToLegionNodeObject, uid, damp, height);
-  Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
-  if (army) Input()->TrackWorldTransform(army->transAgent, damp, height);
+  if (Ref<RArm> army = ArmManager::Instance()->OrderedView(uid))
+    Input()->TrackWorldTransform(army->transAgent, damp, height);
 }
 
 // Moves that the camera's controller makes

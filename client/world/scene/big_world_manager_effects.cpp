@@ -2,8 +2,10 @@
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/arrival.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/rcastle.h"
+#include "client/core/slips.h"
 #include "client/world/scene/big_world_manager.h"
 
 namespace client {
@@ -13,7 +15,7 @@ using engine::Vec3;
 
 void BigWorldManager::SetMoveEffect(int64_t uid, const std::string& path) {
   LUA_METHOD(SetMoveEffect, uid, path);
-  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->ChangeMoveEffect(path);
+  if (auto view = ArmManager::Instance()->OrderedView(uid)) view->ChangeMoveEffect(path);
 }
 void BigWorldManager::ShowCommonEffect(int64_t uid, const std::string& path, float sacle,
                                        float time, float angleY) {
@@ -56,6 +58,8 @@ void BigWorldManager::ShowSlelectEffect(int64_t uid, SelectType type, const std:
   if (uid < 0) return marks->HideByType(type);
   Ref<RActor> view = CastleManager::Instance()->GetRCastle(uid);
   if (!view) view = ArmManager::Instance()->GetRArmy(uid);
+  if (!view && !HasBeenThere(uid, true) && !HasBeenThere(uid, false))
+    TellDoubt("There is no army or castle " + std::to_string(uid));
   Ref<engine::Transform> parent = view ? view->Target() : none;
   if (parent) marks->Show(type, uid, parent, path, type < SelectType::ArmSelect ? 1 : scale, none);
 }

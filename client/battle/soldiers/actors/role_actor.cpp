@@ -3,9 +3,9 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/logger.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -47,7 +47,8 @@ void RoleActor::LoadRes(bool force) {
   LUA_METHOD(LoadRes, force);
   if (ID() < 0) return;
   std::string path = SoldierManager::Instance()->GetSoldierPath(ID());
-  if (path.empty()) return Logger::LogError("role {0} has no path to its model", {ID()});
+  if (path.empty())
+    return engine::Log::errorOnce("role " + std::to_string(ID()) + " has no path to its model");
   if (path == lastRoleSkin_ && model_) {
     if (roleTran_ && !roleController_) return Wear(roleTran_);
     if (roleTran_ || !haveRoleObj_) return;  // the model is there, or on its way
@@ -58,7 +59,8 @@ void RoleActor::LoadRes(bool force) {
 
 bool RoleActor::__LoadRes(const Ref<engine::Template>& source) {
   LUA_METHOD(__LoadRes, source);
-  if (!source) Logger::LogError("role {0} has no model at {1}", {ID(), lastRoleSkin_});
+  if (!source)
+    engine::Log::errorOnce("role " + std::to_string(ID()) + " has no model at " + lastRoleSkin_);
   if (!source || IsDestroyed() || !target()) return false;
   if (roleTran_ && !holdTarget) engine::destroy(roleTran_->object());
   roleTran_ = engine::copy(source)->transform();

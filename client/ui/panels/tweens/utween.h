@@ -62,6 +62,7 @@ class UTween : public engine::Component {
   Delegate<void()> onUpdateBack;  // called at each step of the tween
   Weak<UI::StaticBindComponent::UIPrefabManifest> panelfest;
   int panelId = 0;
+  static constexpr engine::Limit limits[] = {{"delay", 0}, {"duration", 0}, {"loopCount", -1}};
   BOOST_DESCRIBE_CLASS(UTween, (engine::Component),
                        (bInitTweener, bAwakePlay, tweenType, TweenGroup, easeType, delay,
                         bPlayForward, targetTrans, duration, loopCount, loopType, tweenerFinish,

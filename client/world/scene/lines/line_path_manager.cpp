@@ -1,6 +1,7 @@
 #include "client/world/scene/lines/line_path_manager.h"
 
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -37,6 +38,7 @@ void LinePathManager::DrawPath(int64_t uid, int tid, const std::vector<Vec2>& po
                                int lineType, int arrowType, float scale, float moveSpeed,
                                float escapleTime) {
   LUA_METHOD(DrawPath, uid, tid, pos, yOffect, lineType, arrowType, scale, moveSpeed, escapleTime);
+  if (pos.size() == 1) TellDoubt("A way of one point leads nowhere, and isn't drawn");
   if (pos.size() < 2) return;
   Lines& lines = Of(lineType);
   const Ref<LinePathActor>* known = lines.alive.find(uid);

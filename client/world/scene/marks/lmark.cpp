@@ -1,6 +1,7 @@
 #include "client/world/scene/marks/lmark.h"
 
 #include "client/core/game_define.h"
+#include "client/core/slips.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/touched_ground.h"
@@ -40,6 +41,7 @@ bool LMark::OnTouchDrag(float deltaTime) {
 void LMark::ChangeColor(const std::string& colorStr) {
   LUA_METHOD(ChangeColor, colorStr);
   std::optional<engine::Color> color = engine::readColor(colorStr);
+  if (!color) TellSlip("Not a colour: " + colorStr);
   if (!IsEnable() || !color) return;
   SendMessage(static_cast<int>(GameDefine::MapMsg::MARK_COLOR), {*color});
 }
