@@ -144,6 +144,15 @@ TEST_F(PaintingTest, AMarkedModelGlowsAndStaysBrightWhereTheSceneIsDark) {
   EXPECT_EQ(at(150, 50), "white");
 }
 
+TEST_F(PaintingTest, ABuildingSiteIsAsHighAsItHasRisen) {
+  auto site = quad({0, 0, 5}, {20, 10}, red);
+  site->setValue("_ModelHeight", 5);
+  site->setValue("_Progress", 0.5f);
+  look();
+  EXPECT_EQ(at(100, 40), "red");
+  EXPECT_EQ(at(100, 90), "white");
+}
+
 TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   auto mask = New<ByteTexture>(Vec2i{2, 1});
   mask->fill({0, 255});
@@ -253,10 +262,10 @@ TEST_F(PaintingTest, TheCornersOfAShapeAndOfALetterHaveColoursOfTheirOwn) {
   for (const Ref<Graphic>& one : {Ref<Graphic>(shape), Ref<Graphic>(letter)})
     one->object()->add<Sunset>();
   look();
-  EXPECT_EQ(at(10, 75), "red");
-  EXPECT_EQ(at(190, 75), "blue");
-  EXPECT_EQ(at(84, 25), "red");
-  EXPECT_EQ(at(116, 25), "blue");
+  EXPECT_EQ(at(10, 25), "red");
+  EXPECT_EQ(at(190, 25), "blue");
+  EXPECT_EQ(at(84, 75), "red");
+  EXPECT_EQ(at(116, 75), "blue");
 }
 
 TEST_F(PaintingTest, APictureHasItsTintOrIsGray) {

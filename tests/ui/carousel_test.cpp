@@ -143,7 +143,7 @@ TEST_F(CarouselTest, WhoHearsOfAnItemMaySendItToAnother) {
   EXPECT_EQ(scroller->Position(), 6);
 
   lua.SetGlobal("view", view);
-  lua.Run("onChange = function(item) if item == 9 then view:SetPos(1) end end", "");
+  lua.Run("onChange = function(item) if item == 8 then view:SetPos(1) end end", "");
   scroller->JumpTo(4);
   drag({{200, 200}, {180, 200}, {100, 200}}, 0.05);
   engine.steps(60, 0.05);

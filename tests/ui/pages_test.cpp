@@ -105,11 +105,11 @@ TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
   engine.steps(5, 0.1);
   EXPECT_EQ(Told(), (Pages{2, 4}));
   EXPECT_EQ(Shown(), "4");
-  slide->JumpToIndex(1);
   slide->OnPageChange = [this](int page) {
     told.push_back(page);
     if (page == 2) slide->ExteralMoveNextLeft();
   };
+  slide->JumpToIndex(1);
   slide->ExteralMoveNextLeft();
   engine.step(0.1);
   slide->JumpToIndex(3);
