@@ -3,7 +3,6 @@
 #include "client/battle/armies/arrival.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -170,7 +169,6 @@ void CastleManager::DeleteCastleImmediate() {
 
 void CastleManager::Remove(DeleteCastleInfo info) {
   LUA_METHOD(Remove, info);
-  HeldNews news;
   const auto& [uid, tempScene] = info;
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);

@@ -5,6 +5,7 @@
 #include "client/core/event_manager.h"
 #include "engine/base/describe.h"
 #include "engine/math/math.h"
+#include "engine/ui/vertex_helper.h"
 
 namespace client {
 
@@ -166,7 +167,7 @@ class GameDefine {
   static constexpr float UvOffset3 = 1.45f;
   static constexpr float UvOffset4 = 1.87f;
   static constexpr float UvOffset5 = 1;
-  static constexpr engine::Vec2 UIGrayUV1{2, 2};
+  static constexpr engine::Vec2 UIGrayUV1 = engine::UiVertex::gray;
   static constexpr engine::Color32 Color32White{255, 255, 255, 255};
   static constexpr engine::Color32 Color32Black{0, 0, 0, 0};
   static constexpr engine::Color32 Color32Gray{128, 128, 128, 255};

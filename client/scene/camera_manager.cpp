@@ -5,7 +5,6 @@
 #include <ranges>
 
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/presentation/sound/audio_listener_manager.h"
@@ -20,6 +19,7 @@
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/base/log.h"
+#include "engine/base/turn.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene_object.h"
 
@@ -406,7 +406,7 @@ void CameraManager::Step(float deltaTime) {
     Ref<SceneCameraHelper> helper = helper_;
     Vec3 place = helper->CameraPositon();
     {
-      HeldNews news;
+      engine::OwnTurn turn;
       if (auto controller = helper->GameCameraController()) controller->Tell(true);
       if (auto bands = LodManager::InstanceIfAlive()) bands->FollowCamera();
       helper->Tick(std::exchange(deltaTime, 0));

@@ -1,7 +1,7 @@
 #include "client/shell/game.h"
 
-#include "client/core/held_news.h"
 #include "client/core/manager_bodies.h"
+#include "engine/base/turn.h"
 
 namespace client {
 namespace {
@@ -17,7 +17,7 @@ void Remove(Modules& modules, const Ref<IModuel>& module) {
 template <class Turn>
 void ForEach(Modules& modules, Turn turn) {
   modules.ForEach([&](IModuel& module) {
-    HeldNews news;
+    engine::OwnTurn own;
     turn(module);
   });
 }

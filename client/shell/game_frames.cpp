@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "client/core/held_news.h"
 #include "client/core/timers/timer_system.h"
 #include "client/render/quality/dynamic_resolution.h"
 #include "client/scene/camera_manager.h"
@@ -25,7 +24,6 @@ void GameFrames::update() {
   float delta = engine::Time::delta();
   Game::Instance()->Tick(delta);
   Game::Instance()->Update();
-  HeldNews news;
   Vorn::Quality::DynamicResolution::Instance()->Tick(delta);
   TimerSystem::Instance()->Tick(delta);
   GameSettings::CheckHighFrameRate();

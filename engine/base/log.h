@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/turn.h"
+
 namespace engine {
 
 // The platform's log. Any thread may write; each line is written whole.
@@ -57,9 +59,10 @@ class CallPlace {
 };
 
 // Runs a function that may fail. A failure is logged under the name of the place; the answer tells
-// whether the call went well. Guards stand where frames and callbacks begin.
+// whether the call went well. Guards stand where frames and callbacks begin, so each call is a turn.
 template <class Function>
 bool guarded(const CallPlace& place, Function&& function) {
+  Turn turn;
   try {
     function();
     return true;

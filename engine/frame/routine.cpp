@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/base/turn.h"
 #include "engine/frame/inner_routine.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
@@ -156,6 +157,7 @@ void wakeWaiters(const State& ended) {
 }
 
 void goOn(const State& state) {
+  Turn turn;
   try {
     if (std::optional<Wait> next = state->step()) return beginWait(state, std::move(*next));
   } catch (const std::exception& failure) {

@@ -12,6 +12,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text_flow.h"
 
 #ifdef __has_feature  // clang's way to tell
 #if __has_feature(address_sanitizer)
@@ -59,6 +60,12 @@ std::optional<Rect> rectangleOf(const VertexHelper& mesh) {
   }
   return Rect{std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x),
               std::abs(high.y - low.y)};
+}
+
+// What a corner looks like on a picture without pixels.
+Color lookOf(const UiVertex& corner, const std::string& picture, const Color& tint) {
+  const Color color = tinted(picture, tint * toColor(corner.color));
+  return corner.uv[1] == UiVertex::gray ? withoutHue(color) : color;
 }
 
 void chooseFont(cairo_t* cairo) {
@@ -155,7 +162,7 @@ void InterfacePainter::draw(Graphic& graphic, const Color& tint) {
     return writeCentered(center, numbers->fontSize(), tint * numbers->color(), numbers->text());
   }
   if (graphic.mesh().vertexCount() == 0) return;
-  if (auto pixels = pixelsOf(graphic.mainTexture())) return drawPicture(graphic, *pixels, tint.a);
+  if (auto pixels = pixelsOf(graphic.mainTexture())) return drawPicture(graphic, *pixels, tint);
   drawShape(graphic, tint);
 }
 
@@ -165,28 +172,37 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   std::string picture;
   if (image && image->shownSprite()) picture = image->shownSprite()->name();
   if (picture.empty() && graphic.mainTexture()) picture = graphic.mainTexture()->name();
-  Color color = tinted(picture, tint * toColor(mesh.vertices()[0].color));
+  auto lookAt = [&](size_t number) { return lookOf(mesh.vertices()[number], picture, tint); };
+  Color color = lookAt(0);
   auto fill = [&] {
     setColor(color);
     cairo_fill(cairo_);
   };
   cairo_new_path(cairo_);
   std::optional<Rect> rectangle = rectangleOf(mesh);
-  if (rectangle && !reachesAcross(*rectangle)) {
+  const bool isPlain = lookAt(1) == color && lookAt(2) == color;
+  if (rectangle && isPlain && !reachesAcross(*rectangle)) {
     addRounded(*rectangle);
     return fill();
   }
-  for (size_t i = 0; i < mesh.indices().size(); ++i) {
-    const UiVertex& corner = mesh.vertices()[static_cast<size_t>(mesh.indices()[i])];
-    if (i % 3 == 0) {
-      // Triangles of one colour are filled together, so that no gap shows between them.
-      const Color next = tinted(picture, tint * toColor(corner.color));
-      if (next != color) fill();
-      color = next;
-      cairo_new_sub_path(cairo_);
+  for (size_t i = 0; i + 2 < mesh.indices().size(); i += 3) {
+    std::array<Vec2, 4> corners;
+    Ink ink;
+    for (size_t j = 0; j < 4; ++j) {  // the last one is the first again
+      const auto number = static_cast<size_t>(mesh.indices()[i + j % 3]);
+      const Vec3& place = mesh.vertices()[number].position;
+      corners[j] = {place.x, place.y};
+      ink[j] = lookAt(number);
     }
-    cairo_line_to(cairo_, corner.position.x, corner.position.y);
-    if (i % 3 == 2) cairo_close_path(cairo_);
+    const bool isOfOneColor = ink[0] == ink[1] && ink[1] == ink[2];
+    // Triangles of one colour are filled together, so that no gap shows between them.
+    if (!isOfOneColor || ink[0] != color) fill();
+    if (isOfOneColor) color = ink[0];
+    for (size_t j = 0; j < 3; ++j) cairo_line_to(cairo_, corners[j].x, corners[j].y);
+    cairo_close_path(cairo_);
+    if (isOfOneColor) continue;
+    setInk(corners, ink);
+    cairo_fill(cairo_);
   }
   fill();
 }
@@ -213,13 +229,17 @@ void InterfacePainter::addRounded(const Rect& area) {
   cairo_close_path(cairo_);
 }
 
-void InterfacePainter::drawPicture(Graphic& graphic, const Sheet& picture, float alpha) {
+void InterfacePainter::drawPicture(Graphic& graphic, const Sheet& picture, const Color& tint) {
   const VertexHelper& mesh = graphic.mesh();
   auto width = static_cast<float>(picture.size.x), height = static_cast<float>(picture.size.y);
-  cairo_surface_t* surface = surfaceOf(picture);
+  const UiVertex& first = mesh.vertices()[0];
+  const Color color = tint * toColor(first.color);
+  const bool isGray = first.uv[1] == UiVertex::gray;
+  std::optional<Sheet> changed;
+  if (isGray || color != Color::white) changed.emplace(picture.recolored(color, isGray));
+  cairo_surface_t* surface = surfaceOf(changed ? *changed : picture);
   cairo_pattern_t* pattern = cairo_pattern_create_for_surface(surface);
   cairo_pattern_set_extend(pattern, CAIRO_EXTEND_PAD);
-  alpha *= toColor(mesh.vertices()[0].color).a;
   for (size_t i = 0; i + 2 < mesh.indices().size(); i += 3) {
     std::array<Vec2, 3> places, texels;
     for (size_t j = 0; j < 3; ++j) {
@@ -235,34 +255,41 @@ void InterfacePainter::drawPicture(Graphic& graphic, const Sheet& picture, float
     for (const Vec2& place : places) cairo_line_to(cairo_, place.x, place.y);
     cairo_clip(cairo_);
     cairo_set_source(cairo_, pattern);
-    cairo_paint_with_alpha(cairo_, alpha);
+    cairo_paint(cairo_);
     cairo_restore(cairo_);
   }
   cairo_pattern_destroy(pattern);
   cairo_surface_destroy(surface);
 }
 
-void InterfacePainter::drawText(const TextView& text, const Color& tint) {
-  float size = text.drawnFontSize();
+void InterfacePainter::drawText(TextView& text, const Color& tint) {
+  const float size = text.drawnFontSize();
+  const std::optional<Rect> caret = text.caret();
+  const std::vector<UiVertex>& corners = text.mesh().vertices();
+  size_t next = caret ? 4 : 0;  // the first corner of the next letter
   for (const TextCharacter& letter : text.characters()) {
-    write({letter.place.x, letter.place.y + baseline * size}, size, tint * toColor(letter.color),
-          toUtf8(letter.code));
+    if (isBlank(letter.code)) continue;
+    Ink ink;
+    for (Color& color : ink) {
+      color = tint * toColor(next < corners.size() ? corners[next].color : letter.color);
+      ++next;
+    }
+    write({letter.place.x, letter.place.y + baseline * size}, size, ink, toUtf8(letter.code));
   }
-  if (auto caret = text.caret()) {
-    cairo_rectangle(cairo_, caret->x, caret->y, caret->width, caret->height);
-    setColor(tint * text.color());
-    cairo_fill(cairo_);
-  }
+  if (!caret) return;
+  cairo_rectangle(cairo_, caret->x, caret->y, caret->width, caret->height);
+  setColor(tint * text.color());
+  cairo_fill(cairo_);
 }
 
 void InterfacePainter::writeCentered(const Vec2& center, float size, const Color& color,
                                      const std::string& text) {
   Vec2 room = measureText(text, size);
-  write(center - Vec2(room.x / 2, room.y / 2 - baseline * size), size, color, text);
+  write(center - Vec2(room.x / 2, room.y / 2 - baseline * size), size, {color, color, color, color},
+        text);
 }
 
-void InterfacePainter::write(const Vec2& at, float size, const Color& color,
-                             const std::string& text) {
+void InterfacePainter::write(const Vec2& at, float size, const Ink& ink, const std::string& text) {
   cairo_matrix_t upright{size, 0, 0, -size, 0, 0};
   cairo_set_font_matrix(cairo_, &upright);
   // Texts are stretched to the width that was measured for them, since this machine may
@@ -272,15 +299,20 @@ void InterfacePainter::write(const Vec2& at, float size, const Color& color,
   const float room = measureText(text, size, std::numeric_limits<float>::infinity(), false).x;
   if (room > 0 && drawn.x_advance > 0) upright.xx *= room / drawn.x_advance;
   cairo_set_font_matrix(cairo_, &upright);
-  auto show = [&](float lower, const Color& ink) {
-    setColor(ink);
+  auto show = [&](float lower) {
     cairo_move_to(cairo_, at.x + lower, at.y - lower);
     cairo_show_text(cairo_, text.c_str());
   };
-  const bool isBright = color.g > 0.5f;
   // A dark edge makes bright text legible over anything.
-  if (isBright) show(size * 0.06f, {0, 0, 0, color.a * 0.6f});
-  show(0, color);
+  if (std::ranges::any_of(ink, [](const Color& color) { return color.g > 0.5f; })) {
+    setColor({0, 0, 0, ink[0].a * 0.6f});
+    show(size * 0.06f);
+  }
+  const float margin = size / 4;  // for what sticks out of the letter's place
+  const Vec2 low{at.x - margin, at.y - baseline * size - margin};
+  const Vec2 high = low + Vec2{room, size} + Vec2{margin, margin} * 2;
+  setInk({low, {low.x, high.y}, high, {high.x, low.y}}, ink);
+  show(0);
 }
 
 void InterfacePainter::clipToRectangle(const Transform& place) {
@@ -289,6 +321,24 @@ void InterfacePainter::clipToRectangle(const Transform& place) {
   cairo_new_path(cairo_);
   cairo_rectangle(cairo_, rect.x, rect.y, rect.width, rect.height);
   cairo_clip(cairo_);
+}
+
+// Lets the colours of the corners flow into each other within the area, and leaves out all beyond it.
+void InterfacePainter::setInk(const std::array<Vec2, 4>& corners, const Ink& ink) {
+  if (std::ranges::all_of(ink, [&](const Color& color) { return color == ink[0]; })) {
+    return setColor(ink[0]);
+  }
+  cairo_pattern_t* pattern = cairo_pattern_create_mesh();
+  cairo_mesh_pattern_begin_patch(pattern);
+  cairo_mesh_pattern_move_to(pattern, corners[0].x, corners[0].y);
+  for (size_t i = 1; i < 4; ++i) cairo_mesh_pattern_line_to(pattern, corners[i].x, corners[i].y);
+  for (unsigned i = 0; i < 4; ++i) {
+    const Color& color = ink[i];
+    cairo_mesh_pattern_set_corner_color_rgba(pattern, i, color.r, color.g, color.b, color.a);
+  }
+  cairo_mesh_pattern_end_patch(pattern);
+  cairo_set_source(cairo_, pattern);
+  cairo_pattern_destroy(pattern);
 }
 
 void InterfacePainter::setColor(const Color& color) {

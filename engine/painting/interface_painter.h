@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "engine/graphics/camera.h"
 #include "engine/painting/sheet.h"
 
@@ -12,6 +14,7 @@ class Image;
 class PictureText;
 class TextView;
 class WorldText;
+struct UiVertex;
 
 // Paints texts and the user interface over what is on a sheet: as shapes in their colours, or with
 // the pixels of pictures where these are known.
@@ -36,11 +39,14 @@ class InterfacePainter {
   void drawShape(Graphic& graphic, const Color& tint);
   bool reachesAcross(const Rect& area) const;
   void addRounded(const Rect& area);  // adds a rectangle with round corners to the path
-  void drawPicture(Graphic& graphic, const Sheet& picture, float alpha);
-  void drawText(const TextView& text, const Color& tint);
-  void write(const Vec2& at, float size, const Color& color, const std::string& text);
+  void drawPicture(Graphic& graphic, const Sheet& picture, const Color& tint);
+  void drawText(TextView& text, const Color& tint);
+  // Colours at the corners of an area: lower left, upper left, upper right, lower right.
+  using Ink = std::array<Color, 4>;
+  void write(const Vec2& at, float size, const Ink& ink, const std::string& text);
   void writeCentered(const Vec2& center, float size, const Color& color, const std::string& text);
   void clipToRectangle(const Transform& place);
+  void setInk(const std::array<Vec2, 4>& corners, const Ink& ink);
   void setColor(const Color& color);
 
   const Ref<Camera> camera_;

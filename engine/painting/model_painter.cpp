@@ -73,12 +73,14 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
   // light already.
   const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};
   const Mat4 posed = place * bakedPose(material, own);
+  const float top = transformPoint(place, {}).y + look.risen;
   std::vector<Vec3> places;
   std::vector<Point> points;
   places.reserve(mesh.vertices.size());
   points.reserve(mesh.vertices.size());
   for (size_t i = 0; i < mesh.vertices.size(); ++i) {
     Vec3 at = transformPoint(posed, mesh.vertices[i]);
+    at.y = std::min(at.y, top);
     Vec2 uv = i < mesh.uv.size() ? Vec2{mesh.uv[i].x, mesh.uv[i].y} : Vec2{};
     if (isProjected) {
       Vec3 seen = transformPoint(look.pixels->seenFrom, at);
@@ -101,6 +103,7 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
       if (a < mesh.colors.size()) paint.color = paint.color * mesh.colors[a];
       paint.color = lit(paint.color, places[a], places[b], places[c]);
     }
+    paint.color = marked(paint.color, look, places[a], places[b], places[c]);
     if (hasShadow) drawShadow(places[a], places[b], places[c]);
     drawTriangle(points[a], points[b], points[c], paint);
   }
@@ -114,6 +117,21 @@ Color ModelPainter::lit(const Color& color, const Vec3& a, const Vec3& b, const 
   // Makes the normal point towards the viewer.
   const float turned = dot(across, eye_ - a) < 0 ? -1.f : 1.f;
   return color * light_ * lerp(shade, sunlight, clamp01(turned * dot(normal, toSun_) * 1.15f));
+}
+
+// The colour with the light that marks the model. That is strongest where a surface turns away from
+// the viewer, and seen on all of them, as models have few.
+Color ModelPainter::marked(const Color& color, const SurfaceLook& look, const Vec3& a,
+                           const Vec3& b, const Vec3& c) const {
+  constexpr float least = 0.35f, most = 0.9f;
+  const float dark = look.brightness;
+  Color result = color * Color{dark, dark, dark, 1};
+  if (look.rim.a > 0) {
+    const float facing = std::abs(dot(normalized(cross(b - a, c - a)), normalized(eye_ - a)));
+    result = lerp(result, look.rim, lerp(most, least, facing) * clamp01(look.rim.a));
+  }
+  result.a = color.a;
+  return result;
 }
 
 void ModelPainter::drawShadow(const Vec3& a, const Vec3& b, const Vec3& c) {

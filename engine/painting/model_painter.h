@@ -7,6 +7,8 @@
 
 namespace engine {
 
+struct SurfaceLook;
+
 // Paints models as a camera sees them: as flat triangles in the colours of their materials, which
 // stand for what shaders would do.
 class ModelPainter {
@@ -42,6 +44,8 @@ class ModelPainter {
   // it doesn't matter which objects cast shadows into them.
   void drawShadow(const Vec3& a, const Vec3& b, const Vec3& c);
   Color lit(const Color& color, const Vec3& a, const Vec3& b, const Vec3& c) const;
+  Color marked(const Color& color, const SurfaceLook& look, const Vec3& a, const Vec3& b,
+               const Vec3& c) const;
 
   const std::shared_ptr<Sheet> sheet_;
   const Rect area_;  // the painted part of the sheet in pixels

@@ -100,6 +100,11 @@ struct Span {
 
 }  // namespace
 
+Color withoutHue(const Color& color) {
+  const float tone = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
+  return {tone, tone, tone, color.a};
+}
+
 Sheet::Sheet(const Vec2i& size)
     : size(size),
       area_{0, 0, size.x, size.y},
@@ -206,6 +211,16 @@ Color Sheet::at(const Vec2& uv) const {
                 unpacked(pixels[std::min(left + 1, size.x - 1)]), x - static_cast<float>(left));
   };
   return lerp(between(below), between(below + 1), y - static_cast<float>(below));
+}
+
+Sheet Sheet::recolored(const Color& by, bool isGray) const {
+  Sheet result = *this;
+  const Color multiplier = multiplied(by);
+  for (Pixel& pixel : result.pixels_) {
+    const Color color = unpacked(pixel) * multiplier;
+    pixel = packed(isGray ? withoutHue(color) : color);
+  }
+  return result;
 }
 
 Picture Sheet::picture() const {

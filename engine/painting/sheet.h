@@ -6,6 +6,9 @@
 
 namespace engine {
 
+// A colour as bright as this one, but gray.
+Color withoutHue(const Color& color);
+
 // A sheet to paint pictures on: pixels with their depth.
 class Sheet {
  public:
@@ -50,6 +53,8 @@ class Sheet {
   // The colour at a place from 0 to 1, multiplied by alpha. Beyond an edge it is the
   // colour at the edge.
   Color at(const Vec2& uv) const;
+  // The same pixels multiplied by a colour, and without their hue if they are to be gray.
+  Sheet recolored(const Color& by, bool isGray) const;
   Picture picture() const;  // the painted picture, without transparency
 
   const Vec2i size;

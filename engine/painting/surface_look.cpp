@@ -56,6 +56,25 @@ Color colorOf(const Material& material, const ShaderValues& own, const Ref<Textu
   return isKnown ? result : tinted(material.name(), result);
 }
 
+Color rimOf(const Material& material, const ShaderValues& own) {
+  static const ShaderName isOn = "_Fresnel", color = "_FresnelColor";
+  if (valueOf<float>(isOn, material, own).value_or(0) == 0) return Color::clear;
+  return valueOf<Color>(color, material, own).value_or(Color::white);
+}
+
+float brightnessOf(const Material& material, const ShaderValues& own) {
+  static const ShaderName darkness = "_GlobalDarkness", share = "_GlobalDarknessEnabled";
+  return 1 -
+         shaderGlobals().get<float>(darkness) * valueOf<float>(share, material, own).value_or(1);
+}
+
+float heightOfSite(const Material& material, const ShaderValues& own) {
+  static const ShaderName height = "_ModelHeight", progress = "_Progress";
+  const float whole = valueOf<float>(height, material, own).value_or(0);
+  const float share = valueOf<float>(progress, material, own).value_or(1);
+  return whole > 0 && share < 1 ? whole * share : std::numeric_limits<float>::infinity();
+}
+
 // The pixels of the first texture that the material's shader reads and that has any. A texture of a
 // single channel counts only for transparent surfaces, since it says only how opaque they are.
 std::shared_ptr<const Sheet> pictureOn(const Material& material) {
@@ -116,7 +135,10 @@ Color tinted(const std::string& name, const Color& tint) {
 }
 
 SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto)
-    : pixels(pictureOn(material)) {
+    : pixels(pictureOn(material)),
+      rim(rimOf(material, own)),
+      brightness(brightnessOf(material, own)),
+      risen(heightOfSite(material, own)) {
   if (pixels.get() == &onto) pixels = nullptr;  // the texture is only being painted now
   Ref<Texture> texture = material.mainTexture();
   if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");

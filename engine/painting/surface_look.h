@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <memory>
 
 #include "engine/graphics/material.h"
@@ -23,6 +24,11 @@ struct SurfaceLook {
 
   std::shared_ptr<const Sheet> pixels;
   Sheet::Paint paint;
+  // The light that marks a model, such as a selected one, from its rims on. Its alpha says how strong
+  // it is.
+  Color rim = Color::clear;
+  float brightness = 1;  // below 1 where the whole scene is dark but for some models
+  float risen = std::numeric_limits<float>::infinity();  // height that a building site has so far
 };
 
 // Where a material moves a model whose animation is baked into a texture.

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/base/entity.h"
+#include "engine/base/turn.h"
 
 namespace engine {
 
@@ -91,6 +92,7 @@ class Component : public Entity {
 
 template <class... A>
 void Component::call(const char* place, void (Component::*callback)(A...), A... arguments) {
+  Turn turn;
   try {
     (this->*callback)(arguments...);
   } catch (const std::exception& failure) {

@@ -12,6 +12,10 @@ struct UiVertex {
   Vec4 tangent;
   Color32 color;
   std::array<Vec2, 4> uv;
+
+  // Materials of the user interface leave the colour out where the second texture coordinate is
+  // this one.
+  static constexpr Vec2 gray{2, 2};
 };
 
 // The mesh of a graphic while it is built. It goes from the graphic through the mesh

@@ -2,6 +2,8 @@
 
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
+#include "engine/motion/tween.h"
+#include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
 namespace client {
@@ -54,6 +56,37 @@ TEST_F(HeldNewsTest, WhatTheRulesAnswerStandsWhereverTheyWereTold) {
   Run("heard = ''  walker:Go(5)  here = walker.place");
   EXPECT_EQ(Global<int>("here"), 9) << "they hear before their call returns";
   EXPECT_EQ(Global("heard"), "5 9 ");
+}
+
+// Also without a module: a component's frame, the end of a tween, and a task of the rules, which
+// hear before each call returns.
+TEST_F(HeldNewsTest, WhateverTheEngineCallsIsATurn) {
+  Run("function Answer(to) if to < 9 then walker:Go(9) end end");
+  Ref<Walker> walker = Walker::Instance();
+  struct Stepper : engine::Component {
+    Stepper() { join(engine::Pass::Update); }
+    void update() override { Walker::Instance()->Go(3); }
+  };
+  Ref<Stepper> stepper = engine::createObject("stepper")->add<Stepper>();
+  engine.step(0.1);
+  EXPECT_EQ(walker->place, 9);
+  engine::destroyNow(stepper->object());
+  walker->place = 0;
+  engine::sequence()->appendInterval(0.1f)->onComplete([&] { walker->Go(4); });
+  engine.steps(3, 0.1);
+  EXPECT_EQ(walker->place, 9);
+  Run(R"(
+    Client.TaskManager.CreateTask(function()
+      walker:Go(5)
+      first = walker.place
+      coroutine.yield()
+      walker:Go(6)
+      second = walker.place
+    end)
+  )");
+  engine.steps(3, 0.1);
+  EXPECT_EQ(Global<int>("first"), 9);
+  EXPECT_EQ(Global<int>("second"), 9);
 }
 
 TEST_F(HeldNewsTest, NewsComesInTheOrderOfTheChanges) {

@@ -160,8 +160,12 @@ class Truck : public Car {
     LUA_METHOD(Sound);
     return "BRUM";
   }
-  std::string Park = "a yard";  // covers the method
-  BOOST_DESCRIBE_CLASS(Truck, (Car), (Park), (), ())
+  std::string Park = "a yard";            // these cover methods of a car
+  int Pair() const { LUA_GET(Pair, 6); }  // and `Split` below
+  BOOST_DESCRIBE_CLASS(Truck, (Car), (Park), (), (load_))
+
+ private:
+  int load_ = 3;
 };
 
 class Boat : public Object {
@@ -211,6 +215,7 @@ class Garage : public ModuleManager<Garage> {
 }  // namespace client
 template class client::ModuleManager<client::Garage>;
 template class client::ManagerBase<client::Garage>;
+LUA_FIELD(client::Truck, Split, load_);
 
 namespace client {
 namespace {
@@ -255,6 +260,7 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"car.Add({}, 1)", "!Car.Add: a table where a Car was expected"},
         Case{"car.Add(io.stdout, 1)", "!Car.Add: a userdata where a Car was expected"},
         Case{"Client.Truck():Sound()", "BRUM"}, Case{"Client.Truck().Park", "a yard"},
+        Case{"Client.Truck().Pair", "6"}, Case{"Client.Truck().Split", "3"},
         Case{"car:Take(1)", "2"}, Case{"car:Take('a')", "a!"}, Case{"car['Take#2'](car, 5)", "5!"},
         Case{"car:Take(car, 1)", "car"}, Case{"car:Take({speed = 1}, 1)", "car"},
         Case{"car:Park {x = 1, y = 2}", "point"}, Case{"car:Park {x = 1, y = 2, z = 3}", "space"},

@@ -129,6 +129,32 @@ TEST_F(PaintingTest, AModelTakesItsColourByAnyNameThatShadersHaveForIt) {
   }
 }
 
+TEST_F(PaintingTest, AMarkedModelGlowsAndStaysBrightWhereTheSceneIsDark) {
+  auto plain = quad({-5, 0, 5}, {9, 9}, Color::white),
+       marked = quad({5, 0, 5}, {9, 9}, Color::white);
+  marked->setValue("_Fresnel", 1);
+  marked->setValue("_FresnelColor", blue);
+  look();
+  EXPECT_EQ(at(50, 50), "white");
+  auto pixel = [&](int x) { return picture.pixels.at(50 * 200 + x); };
+  EXPECT_GT(pixel(150).b, pixel(150).r + 40);
+  marked->setValue("_Fresnel", 0);
+  marked->setValue("_GlobalDarknessEnabled", 0);
+  shaderGlobals().set("_GlobalDarkness", 0.85f);
+  look();
+  EXPECT_EQ(at(50, 50), "black");
+  EXPECT_EQ(at(150, 50), "white");
+}
+
+TEST_F(PaintingTest, ABuildingSiteIsAsHighAsItHasRisen) {
+  auto site = quad({0, 0, 5}, {20, 10}, red);
+  site->setValue("_ModelHeight", 5);
+  site->setValue("_Progress", 0.5f);
+  look();
+  EXPECT_EQ(at(100, 40), "red");
+  EXPECT_EQ(at(100, 90), "white");
+}
+
 TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   auto mask = New<ByteTexture>(Vec2i{2, 1});
   mask->fill({0, 255});
@@ -215,6 +241,49 @@ TEST_F(PaintingTest, EachPartOfAChartHasItsColourAndNothingLiesBetweenThem) {
   EXPECT_EQ(at(20, 50), "red");
   EXPECT_EQ(at(180, 50), "blue");
   for (int x : {50, 100, 150}) EXPECT_EQ(at(x, 50), "white");
+}
+
+// The colours of a shape, a picture and a letter go from red on the left to blue on the right.
+class Sunset : public MeshEffect {
+ public:
+  void modifyMesh(VertexHelper& mesh) override {
+    for (UiVertex& corner : mesh.vertices()) {
+      corner.color = toColor32(corner.position.x < 0 ? red : blue);
+      if (isGray) corner.uv[1] = UiVertex::gray;
+    }
+  }
+  bool isGray = false;
+};
+
+TEST_F(PaintingTest, TheCornersOfAShapeAndOfALetterHaveColoursOfTheirOwn) {
+  Ref<Canvas> canvas = screen();
+  auto shape = element<Graphic>(canvas, {0, 0, 200, 50});
+  auto letter = element<TextView>(canvas, {50, 50, 100, 50});
+  letter->setText("\u2588");  // a full block
+  letter->setFontSize(40);
+  letter->setAlign(Align::Center);
+  for (const Ref<Graphic>& one : {Ref<Graphic>(shape), Ref<Graphic>(letter)})
+    one->object()->add<Sunset>();
+  look();
+  EXPECT_EQ(at(10, 25), "red");
+  EXPECT_EQ(at(190, 25), "blue");
+  EXPECT_EQ(at(84, 75), "red");
+  EXPECT_EQ(at(116, 75), "blue");
+}
+
+TEST_F(PaintingTest, APictureHasItsTintOrIsGray) {
+  auto texture = New<PixelTexture>(Vec2i{1, 1});
+  texture->fill({toColor32(Color::white)});
+  texture->apply();
+  auto image = element<RawImage>(screen(), {0, 0, 200, 100});
+  image->setTexture(texture);
+  image->setColor(blue);
+  look();
+  EXPECT_EQ(at(100, 50), "blue");
+  image->object()->add<Sunset>()->isGray = true;
+  look();
+  const Color32 pixel = picture.pixels.at(50 * 200 + 100);
+  EXPECT_EQ(pixel.r, pixel.b);
 }
 
 TEST_F(PaintingTest, ShapesAndLettersLieOverAllElse) {

@@ -95,7 +95,8 @@ TEST_F(LodTest, AJumpEntersEachBandAndTellsTheLast) {
   ASSERT_TRUE(ready);
   Start();
   EXPECT_EQ(lods->GetCurLodID(), 0);
-  EXPECT_THAT(bands, ElementsAre());
+  EXPECT_THAT(bands, ElementsAre(0)) << "for those who have stayed from the last world";
+  bands.clear();
   camera->setPosition({0, 100, 0});
   frames(1);
   EXPECT_EQ(lods->GetCurLodID(), 2);
@@ -419,7 +420,7 @@ TEST_F(LodTest, ASubscriberThatFailsHoldsNobodyUp) {
                             [&](LodChangeBehaviourEnum, const Ref<ActionReslut>&) { ++told; });
   climbTo(35);
   EXPECT_EQ(told, 2);
-  EXPECT_THAT(bands, ElementsAre(1));
+  EXPECT_THAT(bands, ElementsAre(0, 1));
 }
 
 TEST_F(LodTest, ADiveTellsItsTargetFirstAndTheRestNotAtAll) {

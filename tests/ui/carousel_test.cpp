@@ -132,6 +132,24 @@ TEST_F(CarouselTest, ComesToRestOnAnItem) {
   EXPECT_EQ(scroller->Position(), 1);
 }
 
+TEST_F(CarouselTest, WhoHearsOfAnItemMaySendItToAnother) {
+  view->InitWithData(9, Bind(), cell);
+  bool answers = true;
+  scroller->OnSelectionChanged([&](int) {
+    if (std::exchange(answers, false)) scroller->ScrollTo(6, 0.2f, none);
+  });
+  drag({{300, 200}, {300, 200}}, 0.1);  // a tap
+  engine.steps(9);
+  EXPECT_EQ(scroller->Position(), 6);
+
+  lua.SetGlobal("view", view);
+  lua.Run("onChange = function(item) if item == 8 then view:SetPos(1) end end", "");
+  scroller->JumpTo(4);
+  drag({{200, 200}, {180, 200}, {100, 200}}, 0.05);
+  engine.steps(60, 0.05);
+  EXPECT_EQ(scroller->Position(), 1) << "one that came into view while it coasted";
+}
+
 TEST_F(CarouselTest, ItsBarLeadsToAnItem) {
   view->InitWithData(5, Bind(), cell);
   engine.step(0.1);

@@ -532,6 +532,15 @@ TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
     EXPECT_TRUE(list->GetCellTransByIndex(20)) << change;
   }
 
+  // One that comes into view on the list's way sends it elsewhere.
+  for (float speed : {0.0f, 5000.0f}) {
+    Fill(list, 100);
+    onChange("if item == 100 then onChange = nil; list:SrollToCell(4, 0) end");
+    list->SrollToCell(99, speed);
+    engine.steps(50, 0.1);
+    EXPECT_EQ(Shown(list), "4@0 5@100 6@200 7@300 ") << speed;
+  }
+
   onChange("if item == 2 then error('no item 2') end");
   engine.expectError("no item 2");
   Fill(list, 100);

@@ -105,6 +105,17 @@ TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
   engine.steps(5, 0.1);
   EXPECT_EQ(Told(), (Pages{2, 4}));
   EXPECT_EQ(Shown(), "4");
+  slide->OnPageChange = [this](int page) {
+    told.push_back(page);
+    if (page == 2) slide->ExteralMoveNextLeft();
+  };
+  slide->JumpToIndex(1);
+  slide->ExteralMoveNextLeft();
+  engine.step(0.1);
+  slide->JumpToIndex(3);
+  engine.steps(5, 0.1);
+  EXPECT_EQ(Shown(), "4") << "who hears of a page finds all of them in their places";
+  EXPECT_EQ(Told().back(), 4);
   slide->OnPageChange = [this](int) { slide->ResetToFirst(); };
   slide->ExteralMoveNextRight();
   slide->JumpToIndex(2);  // the jump first ends the running step
@@ -240,6 +251,14 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
   engine.steps(3);
   EXPECT_EQ(told.back(), 3);
   EXPECT_EQ(engine::copy(object, screen)->children().size(), 3);
+
+  bool isFilledAnew = false;  // by whoever is asked for the first page
+  told.clear();
+  panel->Initialize(5, 3, show, [&](int number, Ref<engine::Transform> place) {
+    load(number, place);
+    if (!std::exchange(isFilledAnew, true)) panel->Initialize(5, 1, show, load);
+  });
+  EXPECT_EQ(told, std::vector<int>{1});
 }
 
 }  // namespace

@@ -116,6 +116,18 @@ TEST_F(SliderControls, AFingerMovesItDirectlyWithASoundNowAndThen) {
   }
 }
 
+TEST_F(SliderControls, ADragIsHeardAlsoWhereTheRulesTakeItsValueBack) {
+  bool answers = true;
+  slider->AddListener([&](float) {
+    if (std::exchange(answers, false)) slider->setValue(0.2f);
+  });
+  int finger = Input::press({20, 10});
+  engine.step();
+  Input::move(finger, {60, 10});
+  engine.step();
+  EXPECT_EQ(heard(), "audio/sliding_bar; ");
+}
+
 TEST_F(SliderControls, WhoHearsOfItsValueMayCloseTheScreen) {
   slider->AddListener([&](float) { engine::destroyNow(canvas); });
   slider->setValue(1);

@@ -216,6 +216,11 @@ TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayMakeItAgain) {
   group->SelectIndex(1, false, false, false);
   EXPECT_THAT(heard, ElementsAre(2, 3));
   EXPECT_EQ(group->FirstActiveToggle(), toggles[2]);
+  group->OnToggleChange = none;
+  group->SelectIndex(1, false, false, false);
+  group->OnToggleChange = [&](const std::vector<int>&) { toggles[2]->isOn(true); };
+  group->SelectIndex(1, false, false, false);  // it is chosen already
+  EXPECT_EQ(state(), "--+-");
 }
 
 // Each listener hears of the first choice, before or after the group does.

@@ -3,7 +3,6 @@
 #include "client/city/wall/wall_actor.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/held_news.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/ui_helper.h"
@@ -189,7 +188,6 @@ void WallActor::InitWallState() {
 
 void WallActor::LoadFinish() {
   LUA_METHOD(LoadFinish);
-  HeldNews news;                    // who waits for the wall hears of it when its land shows, too
   if (!root_) return TellFinish();  // the wall's objects went with its castle
   if (!model_ || model_->IsLoading() || (land_ && land_->IsLoading())) return;
   TellFinish();

@@ -1,10 +1,10 @@
 // Calls from the client into Lua: replaced methods, and functions that the client keeps.
-#include "client/core/held_news.h"
 #include "client/core/lua/classes.h"
 #include "client/core/lua/directory.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
 #include "engine/base/log.h"
+#include "engine/base/turn.h"
 
 namespace client::lua {
 namespace {
@@ -284,7 +284,7 @@ void callKept(const Handle& function, const Signature& signature, Words argument
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;
   // Functions that answer nothing do something. The others are only asked.
-  std::optional<HeldNews::Pause> acts;
+  std::optional<engine::Turn::Break> acts;
   if (signature.result->kind == Kind::Nothing) acts.emplace();
   auto call = [&] {
     Running running(*machine);

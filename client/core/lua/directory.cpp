@@ -5,6 +5,7 @@
 #include <cctype>
 #include <cstring>
 #include <mutex>
+#include <ranges>
 #include <set>
 #include <typeindex>
 
@@ -172,9 +173,13 @@ bool isStatic(Sort sort) {
          sort == Sort::Extension || sort == Sort::Constructor;
 }
 
+// The member that a method of a class belongs to. A method stands beside its overloads, but covers
+// what farther classes have by its name, and so does a property.
 void addMember(Details& details, Method& method) {
+  const bool isProperty = roleOf(method.sort) != 0;
   Members& members = isStatic(method.sort) ? details.statics : details.members;
   Member& member = members[method.name];
+  if (isProperty == !member.methods.empty()) member = {};
   member.name = method.name;
   switch (method.sort) {
     case Sort::Get:
@@ -183,6 +188,11 @@ void addMember(Details& details, Method& method) {
     case Sort::StaticSet: member.set = &method; break;
     default: place(member.methods, method);
   }
+}
+
+void addMember(Details& details, const Field& field) {
+  Members& members = field.fixed ? details.statics : details.members;
+  members[field.name] = {field.name, {}, nullptr, nullptr, &field};
 }
 
 void addAncestors(Details& details, Class& cls, ptrdiff_t offset) {
@@ -234,16 +244,19 @@ void addNamesInRules(Members& members) {
   }
 }
 
-void addWorkingFields(Details& details) {
-  for (const Ancestor& ancestor : details.ancestors) {
+// The fields of a class and of its bases, each from its place in the whole object. Bases come first.
+void gatherFields(Details& details) {
+  for (const Ancestor& ancestor : std::views::reverse(details.ancestors)) {
+    for (Field field : make(*ancestor.cls).own) {
+      if (!field.type) continue;
+      field.offset += ancestor.offset;
+      field.nameId = nameIdOf(field.name);
+      details.fields.push_back(field);
+    }
     for (Field field : make(*ancestor.cls).working) {
       if (!field.fixed) field.offset += ancestor.offset;
       details.workingFields.push_back(field);
     }
-  }
-  for (const Field& field : details.workingFields) {
-    Members& members = field.fixed ? details.statics : details.members;
-    members.try_emplace(field.name, Member{field.name, {}, nullptr, nullptr, &field});
   }
 }
 
@@ -251,32 +264,20 @@ void addWorkingFields(Details& details) {
 void flatten(Class& cls) {
   Details& details = make(cls);
   addAncestors(details, cls, details.isObject ? -details.objectOffset : 0);
-  std::map<std::string_view, size_t> owners;  // by a field's name the nearest class that has it
-  // Bases come first, since derived classes override them.
-  for (size_t i = details.ancestors.size(); i-- > 0;) {
-    const Ancestor& ancestor = details.ancestors[i];
-    for (Field field : make(*ancestor.cls).own) {
-      if (!field.type) continue;
-      owners[field.name] = i;
-      field.offset += ancestor.offset;
-      field.nameId = nameIdOf(field.name);
-      details.fields.push_back(field);
+  gatherFields(details);
+  auto field = details.fields.begin(), working = details.workingFields.begin();
+  // Bases come first, since what a nearer class has by a name covers what they have.
+  for (const Ancestor& ancestor : std::views::reverse(details.ancestors)) {
+    const Details& own = make(*ancestor.cls);
+    for (size_t i = own.working.size(); i > 0; --i) addMember(details, *working++);
+    for (const Field& one : own.own) {
+      if (one.type) addMember(details, *field++);
     }
-  }
-  for (const Field& field : details.fields) {
-    Members& members = field.fixed ? details.statics : details.members;
-    members[field.name] = {field.name, {}, nullptr, nullptr, &field};
-  }
-  addWorkingFields(details);
-  for (size_t i = details.ancestors.size(); i-- > 0;) {
-    Class& ancestor = *details.ancestors[i].cls;
-    for (Method* method : make(ancestor).methods) {
-      // Constructors belong to one class only, and a field covers the methods of farther classes.
-      auto owner = owners.find(method->name);
-      const bool isCovered = owner != owners.end() && owner->second < i;
-      if (!isCovered && (method->sort != Sort::Constructor || i == 0)) addMember(details, *method);
+    for (Method* method : own.methods) {
+      // Constructors belong to one class only.
+      if (method->sort != Sort::Constructor || ancestor.cls == &cls) addMember(details, *method);
     }
-    auto extensions = directory().extensions.find(&ancestor);
+    auto extensions = directory().extensions.find(ancestor.cls);
     if (extensions == directory().extensions.end()) continue;
     for (Method* method : extensions->second) {
       Member& member = details.members[method->name];

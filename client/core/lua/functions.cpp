@@ -3,6 +3,7 @@
 #include "client/core/lua/classes.h"
 #include "client/core/lua/convert.h"
 #include "client/core/lua/stack.h"
+#include "engine/base/turn.h"
 #include "engine/frame/routine.h"
 
 namespace client::lua {
@@ -66,7 +67,10 @@ using Step = engine::Callback<std::tuple<bool, engine::Wait, std::string>()>;
 
 engine::Routine runSteps(Step step) {
   while (true) {
-    auto [goesOn, wait, failure] = step();
+    auto [goesOn, wait, failure] = [&] {
+      engine::Turn::Break acts;
+      return step();
+    }();
     if (!failure.empty()) throw LuaError(failure, "");
     if (!goesOn) co_return;
     co_await wait;

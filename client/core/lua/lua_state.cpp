@@ -4,6 +4,7 @@
 #include "client/core/lua/directory.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "engine/base/turn.h"
 
 namespace client {
 
@@ -42,6 +43,7 @@ static Args resultsOf(Running& running, int count) {
 
 Args LuaState::Run(std::string_view code, const std::string& chunkName) {
   if (!IsOpen()) return {};
+  engine::Turn::Break acts;
   Running running(*machine_);
   lua::loadChunk(running.L, code, "=" + chunkName);
   return resultsOf(running, running.call(0));

@@ -1,11 +1,11 @@
 #include "client/core/lua/members.h"
 
-#include "client/core/held_news.h"
 #include "client/core/lua/classes.h"
 #include "client/core/lua/doubts.h"
 #include "client/core/lua/guarded_listener.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "engine/base/turn.h"
 
 namespace client::lua {
 namespace {
@@ -248,7 +248,7 @@ int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1
 
 int runMethod(lua_State* L, const Method& method, int first, bool ownBody) {
   engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
-  HeldNews news;  // the rules hear what this call causes when it has done its work
+  engine::Turn turn;  // the rules hear what this call causes when it has done its work
   Call call{L, *method.signature, method.target, self, first, method.sort == Sort::Routine};
   if (method.sort != Sort::Routine) {
     if (ownBody) call.replaced = &method;

@@ -4,7 +4,6 @@
 #include <limits>
 #include <mutex>
 
-#include "client/core/held_news.h"
 #include "engine/base/log.h"
 #include "engine/base/pool.h"
 #include "engine/base/pool_turns.h"
@@ -155,7 +154,6 @@ void Loom::wake() {
 
 void Loom::update() {
   LUA_METHOD(update);
-  HeldNews news;
   RunQueued(currentActions_);
   // The game time itself is summed up, not the frame time: so delays are looked at rarely in the
   // first moments, then in every frame.

@@ -11,6 +11,7 @@
 #include "client/presentation/timelines/actions/role_node_visible_action.h"
 #include "client/presentation/timelines/actions/rotate_transform_action.h"
 #include "engine/base/log.h"
+#include "engine/base/turn.h"
 
 namespace client {
 namespace {
@@ -59,11 +60,12 @@ void RoleSkill::ForActions(Call call) {
   }
 }
 
-// Calls all actions until the play ends. An event may make the rules play something
-// else on the model, which ends this play at once.
+// Calls all actions until the play ends. An event may make the rules play something else on the
+// model, which ends this play at once: so they hear of it before the next action.
 template <class Call>
 void RoleSkill::Step(Call call) {
   ForActions([&, exits = exits_](RoleBaseSkillAction& action) {
+    engine::OwnTurn turn;
     if (exits == exits_) call(action);
   });
 }

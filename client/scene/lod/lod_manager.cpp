@@ -121,6 +121,7 @@ void LodManager::Destroy() {
   _idIdxDic->clear();
   actorResults_.clear();
   lastBand_ = diveTarget_ = std::nullopt;
+  toldLodId_.reset();
   lastHeight_ = seenHeight_ = 0;
   lastPoint_ = 0;
   isCameraDive_ = isLockLodMsg_ = false;
@@ -203,7 +204,6 @@ void LodManager::EnterFirst(const LodData& band) {
   LUA_METHOD(EnterFirst, band);
   lastBand_ = band;
   lastLodId_ = band.Id;
-  toldLodId_ = band.Id;  // whoever begins with the world begins in this band
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->Enter(std::nullopt);
     reports_.emplace_back(action, LodState::Enter);

@@ -97,9 +97,10 @@ class LodManager : public ModuleManager<LodManager> {
   // Results that the scenery hasn't heard yet.
   std::vector<std::pair<Ref<LodChangeAction>, LodState>> reports_;
   int lastLodId_ = 0;
-  // The band that was told last. A dive tells of its target, which another mode's
-  // camera may be the only one to reach.
-  int toldLodId_ = 0;
+  // The band that was told last. A dive tells of its target, which another mode's camera may be the
+  // only one to reach. Each world begins with telling one, since listeners may have stayed from the
+  // last world.
+  std::optional<int> toldLodId_;
   int lastPoint_ = 0;  // the highest height point below the camera
   int nextSubscription_ = std::numeric_limits<int>::min();
   Ref<LodIdChange> idChange_ = New<LodIdChange>();

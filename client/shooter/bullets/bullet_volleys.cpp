@@ -1,4 +1,3 @@
-#include "client/core/held_news.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"
@@ -69,9 +68,6 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
   LUA_METHOD(CreateBulletObj, bulletLauncher, offsetList);
   Ref<ChaState> caster = bulletLauncher->caster;
   bulletLauncher->fireOneTimes = true;  // counts even if another barrel had the last shot
-  // The rules may put the weapon away when they hear of this shot, so they hear of it once the
-  // bullets fly.
-  HeldNews shot;
   if (!caster || !MainPlayerConsumeBullet(caster)) return;
   auto effects = ShootEffectManager::Instance();
   for (float offset : offsetList) {

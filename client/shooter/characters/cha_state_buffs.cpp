@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "client/core/held_news.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/base_skill_obj.h"
@@ -140,7 +139,6 @@ void ChaState::AttrRecheck() {
     ForceChangeHP(std::max(engine::toInt(std::round(share * limit)), 1));
   }
 
-  HeldNews news;
   if (hasOtherLimit) oldLife < oldLimit ? ShowBlood() : InitBlood();
   if (_isUse && (_prop->cannotBeSelected <= 0) != couldBeSelected)
     level->UpdateHPShow(chaId, !couldBeSelected && HasBar());

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "client/assets/game_scene_manager.h"
-#include "client/core/held_news.h"
 #include "client/core/lua/working_field.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/sound/audio_manager.h"
@@ -27,6 +26,7 @@
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
+#include "engine/base/turn.h"
 #include "engine/frame/time.h"
 #include "engine/scene/pace.h"
 
@@ -87,7 +87,7 @@ void ShootGameManager::update() {
 
 void ShootGameManager::Step(float delta) {
   LUA_METHOD(Step, delta);
-  HeldNews news;
+  engine::OwnTurn turn;
   _levelTime += delta * GetTimeScale();
   bool isLost = CheckLevelLose();
   // A step that fails only costs itself. The rules may end the level in any step, and with it this

@@ -1,6 +1,5 @@
 #include "client/shooter/show/shoot_camera_manager.h"
 
-#include "client/core/held_news.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/manager_bodies.h"
@@ -223,7 +222,6 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
 
   Ref<Sequence> run = NewRun();
   run->insertCallback(0, {this, [this] {
-                            HeldNews news;
                             if (_camera) _camera->layers &= ~shownLayer;
                             ShootGameManager::Instance()->PauseBattle();
                             Notify({Key::ChangeMainPanel, none, false});
@@ -240,7 +238,6 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
   Add(run, back, Angles,
       engine::turnTo(_cameraParentTRS, _cameraEuler, wayBack)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
-                     HeldNews news;
                      node->isComplete = true;
                      introductions_.erase(introductions_.begin());
                      if (!introductions_.empty()) return Introduce(introductions_.front());

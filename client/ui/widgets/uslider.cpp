@@ -17,9 +17,11 @@ float USlider::allowed(float value) const {
 void USlider::set(float value, bool tell) {
   LUA_METHOD(set, value, tell);
   float target = allowed(value);
+  const bool isDragged = std::exchange(isDragged_, false);  // listeners may set other values
   KillTweener();
   if (bInitValue_ && this->value() == target) return;
-  bool glides = bSliderByTween && bInitValue_ && object()->activeInHierarchy() &&
+  if (isDragged && this->value() != target) PlayDragSound();
+  bool glides = !isDragged && bSliderByTween && bInitValue_ && object()->activeInHierarchy() &&
                 (subTween || this->value() <= value);
   if (glides)
     return Glide(target, durcation, {this, [this, tell](float at) { Slider::set(at, tell); }},
@@ -86,12 +88,12 @@ void USlider::RemoveListener(const Delegate<void(float value)>& action) {
 void USlider::onDrag(engine::PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   if (event.pressed != object()) return;
-  float before = value();
-  {
-    engine::Meanwhile directly(bSliderByTween, false);
-    Slider::onDrag(event);
-  }
-  if (value() == before) return;
+  engine::Meanwhile dragging(isDragged_, true);
+  Slider::onDrag(event);
+}
+
+void USlider::PlayDragSound() {
+  LUA_METHOD(PlayDragSound);
   float now = engine::Time::unscaledNow();
   if (lastDragTime_ != 0 && now - lastDragTime_ <= 0.15f) return;
   lastDragTime_ = now;

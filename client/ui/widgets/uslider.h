@@ -36,12 +36,14 @@ class USlider : public engine::Slider {
   void onDestroy() override;
 
  private:
+  void PlayDragSound();
   void FinishGlide(const Delegate<void()>& finishCb);
   void Glide(float to, float seconds, const Delegate<void(float value)>& step,
              const Delegate<void()>& finishCb);
 
   Ref<engine::Tween> tweener_;
   bool bInitValue_ = false;  // the slider has got its first value, to which the bar never glides
+  bool isDragged_ = false;   // the next value is that under the finger
   float lastDragTime_ = 0;
 };
 

@@ -206,8 +206,8 @@ void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool r
     if (silentSet) {
       toggle->silentSet(chosen, rePlay);
     } else {
-      if (chosen && toggle->isOn()) NotifyToggleOn(toggle);
-      if (toggle) toggle->isOn(chosen);
+      // Who hears that the choice is made again may choose otherwise.
+      chosen && toggle->isOn() ? NotifyToggleOn(toggle) : toggle->isOn(chosen);
     }
     if (chosen && toggle && toggle->isOn()) MoveGraphicToTraget(toggle->transform(), tweenMove);
   }

@@ -154,6 +154,12 @@ void Scroller::UpdatePosition(float position, bool updateScrollbar) {
   onValueChanged_(position);
 }
 
+// Whether nobody who heard of this position has sent the carousel elsewhere.
+bool Scroller::IsLeftAt(float position) const {
+  LUA_METHOD(IsLeftAt, position);
+  return !autoScroll_.Enable && (!onValueChanged_ || currentPosition_ == position);
+}
+
 void Scroller::ShowOnBar(float position) {
   LUA_METHOD(ShowOnBar, position);
   if (!Scrollbar) return;
@@ -170,8 +176,7 @@ void Scroller::JumpTo(int index) {
   if (index < 0 || index >= totalCount_) throw std::out_of_range("index");
   auto place = static_cast<float>(index);
   Position(place);
-  // Whoever hears of the position may go on to another item, which is then the last one chosen.
-  if (!onValueChanged_ || currentPosition_ == place) UpdateSelection(index);
+  if (IsLeftAt(place)) UpdateSelection(index);
 }
 
 void Scroller::ScrollTo(float position, float duration, const Delegate<void()>& onComplete) {
@@ -279,6 +284,7 @@ void Scroller::Coast(float seconds) {
   const bool isAtEnd = isClamped && (IsNear(position, 0) || IsNear(position, LastItem()));
   if (isAtEnd) velocity_ = 0;
   UpdatePosition(position, true);
+  if (!IsLeftAt(position)) return;
   if (isAtEnd) return UpdateSelection(ItemAt(position));
   if (std::abs(velocity_) < (snap.Enable ? snap.VelocityThreshold : 0.001f)) {
     velocity_ = 0;
@@ -314,7 +320,7 @@ void Scroller::onPointerUp(PointerEvent& event) {
   if (event.button != 0 || dragging_ || !std::exchange(hold_, false)) return;
   if (!snap.Enable) return;  // snaps also when the carousel may not be dragged any more
   UpdateSelection(ItemAt(currentPosition_));
-  SnapToItem();
+  if (!autoScroll_.Enable) SnapToItem();
 }
 
 void Scroller::onScroll(PointerEvent& event) {

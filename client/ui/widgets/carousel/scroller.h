@@ -94,6 +94,7 @@ class Scroller : public engine::Component,
   static float RubberDelta(float overStretching, float viewSize);
   static float CircularPosition(float position, int size);
   void UpdatePosition(float position, bool updateScrollbar);
+  bool IsLeftAt(float position) const;
   void ShowOnBar(float position);
   void HoldByScrollbar();
   void FollowScrollbar(float value);

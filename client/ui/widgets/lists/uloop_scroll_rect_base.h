@@ -248,6 +248,7 @@ class ULoopScrollRectBase : public engine::Component,
 
   CellPasses passes_;
   std::optional<int> goesTo_;  // the item to which the list glides
+  int orders_ = 0;             // how often the list was sent somewhere, or filled anew
   engine::Routine glide_;
   bool dragging_ = false;
   engine::Vec2 pointerStart_, contentStart_;

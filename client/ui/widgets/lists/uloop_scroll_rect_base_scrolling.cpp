@@ -352,13 +352,19 @@ void ULoopScrollRectBase::JumpToCell(int index) {
   LUA_METHOD(JumpToCell, index);
   const bool countsBack = reverseDirection && totalCount_ >= 0;
   const bool isLast = index == totalCount_ - 1 && !countsBack;
-  const int rowEnd = std::min(RowStart(index) + InRow(*this), totalCount_);
+  const int rowEnd = std::min(RowStart(index) + InRow(*this), totalCount_), order = orders_ + 1;
   RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
-  if (isLast) GoToPosition(1, ListAxis());  // there is no gap behind the last item
+  if (!isLast) return;
+  // There is no gap behind the last item. But a cell may have sent the list elsewhere.
+  auto goToEnd = [=, this] {
+    if (orders_ == order) GoToPosition(1, ListAxis());
+  };
+  passes_.running > 0 ? passes_.Postpone({this, goToEnd}) : goToEnd();
 }
 
 void ULoopScrollRectBase::EndGlide() {
   LUA_METHOD(EndGlide);
+  ++orders_;
   stopAll(*this);
   goesTo_.reset();
   if (setContentCom_) setContentCom_->Register(none);
@@ -375,9 +381,11 @@ void ULoopScrollRectBase::Arrive() {
 
 engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float speed) {
   LUA_ROUTINE(ScrollToCellCoroutine, index, speed);
+  const int order = orders_;
   do {
     co_await engine::nextFrame();
   } while (dragging_ || StepToCell(index, speed * engine::Time::unscaledDelta()));
+  if (orders_ != order) co_return;  // a cell on the way has sent the list elsewhere
   goesTo_.reset();
   StopMovement();
   // The jump also shows the rows that fit before the last item.

@@ -202,13 +202,13 @@ void UScrollviewSlide::FinishStep() {
   move_ = false;
   moveProcess_ = 0;
   direction_ = MoveDirection::None;
-  TellPage();
+  if (!tellsLater_) TellPage(curIndex_);
 }
 
-void UScrollviewSlide::TellPage() {
-  LUA_METHOD(TellPage);
+void UScrollviewSlide::TellPage(int page) {
+  LUA_METHOD(TellPage, page);
   engine::Meanwhile telling(tells_, true);
-  engine::guarded("OnPageChange", [this] { OnPageChange(curIndex_ + 1); });
+  engine::guarded("OnPageChange", [=, this] { OnPageChange(page + 1); });
 }
 
 void UScrollviewSlide::ImmediateComplete() {
@@ -223,6 +223,20 @@ void UScrollviewSlide::ImmediateComplete() {
 
 // Jumps to another page
 
+// Ends a running step, makes the change that follows on it, and then tells of the step's page. So
+// whoever hears of it finds the pages in their places.
+template <class Change>
+void UScrollviewSlide::AfterStep(Change change) {
+  const bool steps = moveCor_ && move_;
+  {
+    engine::Meanwhile later(tellsLater_, true);
+    ImmediateComplete();
+  }
+  const int page = curIndex_;
+  change();
+  if (steps) TellPage(page);
+}
+
 void UScrollviewSlide::StepBack() {
   LUA_METHOD(StepBack);
   if (childCache_.empty()) return;
@@ -234,26 +248,31 @@ void UScrollviewSlide::StepBack() {
 
 void UScrollviewSlide::ResetToFirst() {
   LUA_METHOD(ResetToFirst);
-  ImmediateComplete();
-  if (curIndex_ <= 0) return;
-  CacheChildPos();
-  for (; curIndex_ > 0; --curIndex_) {
-    if (maxIndex_ >= 0) StepBack();
-  }
+  AfterStep([this] {
+    if (curIndex_ <= 0) return;
+    CacheChildPos();
+    for (; curIndex_ > 0; --curIndex_) {
+      if (maxIndex_ >= 0) StepBack();
+    }
+  });
 }
 
 void UScrollviewSlide::JumpToIndex(int index) {
   LUA_METHOD(JumpToIndex, index);
-  ImmediateComplete();
-  CacheChildPos();
   const int page = index - 1;
-  if (page < 0 || page > maxIndex_) return;
-  if (tells_ && page == curIndex_) return;  // the callback for this very page is running
-  int steps = curIndex_ - page;
-  if (steps < 0) steps += maxIndex_ + 1;
-  for (; steps > 0; --steps) StepBack();
-  curIndex_ = page;
-  TellPage();
+  bool jumps = false;
+  AfterStep([&] {
+    CacheChildPos();
+    // While the callback for this very page runs, there is nothing to do.
+    jumps = page >= 0 && page <= maxIndex_ && !(tells_ && page == curIndex_);
+    if (!jumps) return;
+    int steps = curIndex_ - page;
+    if (steps < 0) steps += maxIndex_ + 1;
+    for (; steps > 0; --steps) StepBack();
+    curIndex_ = page;
+  });
+  // Whoever has heard of a step's end may have gone on from here.
+  if (jumps && !gone() && curIndex_ == page) TellPage(page);
 }
 
 void UScrollviewSlide::ExternalReset() {

@@ -60,8 +60,10 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void InternalMoveRight();
   void MovePages(float way);
   void FinishStep();
-  void TellPage();
+  void TellPage(int page);
   void ImmediateComplete();
+  template <class Change>
+  void AfterStep(Change change);
   void StepBack();
   void PutPage(int page, float x);
 
@@ -76,8 +78,9 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   std::vector<engine::Vec2> posList_;                // places of the pages when the step began
   float moveProcess_ = 0;  // the share of the step that is done; above 1 it is over
   bool move_ = false;
-  bool atOnce_ = false;  // this step to another page happens at once
-  bool tells_ = false;   // the callback for the shown page is running
+  bool atOnce_ = false;      // this step to another page happens at once
+  bool tells_ = false;       // the callback for a page is running
+  bool tellsLater_ = false;  // the end of a step is told when more has been done
   engine::Routine moveCor_;
   int curIndex_ = 0, maxIndex_ = 0;
 };

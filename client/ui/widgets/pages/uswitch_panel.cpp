@@ -57,10 +57,13 @@ void USwitchPanel::Initialize(int count, int currentIndex, const Call_lua_int_tr
   PutPages();  // the panel may have been turned to another page before
   Ref<Transform> before = transform()->child(0), shown = transform()->child(1),
                  next = transform()->child(2);
+  // Whoever fills a page may fill the whole panel anew, which then counts.
+  const int filling = ++fillings_;
+  auto isLatest = [&] { return fillings_ == filling; };
   preLoadAction(currentIndex, shown);
-  if (currentIndex < count) preLoadAction(currentIndex + 1, next);
-  if (currentIndex > 1) preLoadAction(currentIndex - 1, before);
-  OnShowAction(currentIndex, shown);
+  if (isLatest() && currentIndex < count) preLoadAction(currentIndex + 1, next);
+  if (isLatest() && currentIndex > 1) preLoadAction(currentIndex - 1, before);
+  if (isLatest()) OnShowAction(currentIndex, shown);
 }
 
 void USwitchPanel::NavigateRight() {
@@ -93,12 +96,12 @@ void USwitchPanel::OnTweenFinish() {
   Ref<Transform> moved = transform()->child(switchRight_ ? 0 : last);
   moved->setSiblingIndex(switchRight_ ? last : 0);
   PutPages();
-  const int page = currentIndex_, next = page + way;
+  const int page = currentIndex_, next = page + way, filling = fillings_;
   Ref<Transform> shown = transform()->child(1);
   if (next >= 1 && next <= count_) {
     engine::guarded("USwitchPanel", [&] { preLoadAction_(next, moved); });
   }
-  onShowAction_(page, shown);
+  if (fillings_ == filling) onShowAction_(page, shown);
 }
 
 REGISTER_TYPE(USwitchPanel);

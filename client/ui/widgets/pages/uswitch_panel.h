@@ -33,6 +33,7 @@ class USwitchPanel : public engine::Component {
   bool hasPages_ = false;  // the panel is a copy of one that has its pages already
   float screenWidth_ = 0;
   int count_ = 0, currentIndex_ = 0;
+  int fillings_ = 0;          // how often the rules have filled the panel
   bool switchRight_ = false;  // whether the slide goes to the next page
   Ref<engine::Tween> slide_;
   Call_lua_int_trans onShowAction_, preLoadAction_;
