@@ -64,7 +64,8 @@ function Castles.ShowName(uid)
   Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function(plate)
     plate.text.text = name
     plate.model.Root.pivot = Client.engine.Vec2(0.5, 1)
-    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -1.5 * GetAttackSize(uid)))
+    local below = castle.CastleType == playersCity and 3.4 or 1.5 * GetAttackSize(uid)   -- a town is wider than what shots hit
+    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -below))
     plate.group:SetHUDVisible(true)
     HangName(uid, plate)
   end)
