@@ -43,7 +43,7 @@ local function ShowBlur()
   local grabbed = false
   local veil   -- whether the picture behind the shop has been taken
   UIManager.Open("Shop", function(parts)
-    parts[1].text, parts[3].text = "Market", "Wood: 5\nStone: 8"
+    parts[1].text, parts[3].text = "Market", "Nothing is sold today"
     veil = UIManager.Root("Shop"):object():addComponent("CanvasGroup")
     veil.alpha = 0
   end)

@@ -1,7 +1,7 @@
 -- The world's shadow: what stands still is drawn once, what moves in every frame if the rules want it:
 --   ./run --step 0.02 --script content/samples/shadows.lua
 -- It says among others, in this order:
---   A tower and a rider are new: watchtower, rider | nothing | nothing
+--   A tower and a rider are new: watchtower, rider | watchtower, rider | nothing
 --   The camera has moved: watchtower, rider | watchtower, rider | nothing
 --   Moving things get shadows, too: watchtower, then the old map, then rider
 --   the old map, then rider | the old map, then rider

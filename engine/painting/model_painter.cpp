@@ -15,6 +15,10 @@ namespace {
 constexpr float faintest = 0.02f;
 constexpr float flat = 0.05f;  // models that are no higher than this have no shadow
 
+// No surface is more than opaque. What has a higher alpha are numbers for a shader, which isn't
+// played.
+bool isColor(const Color& atVertex) { return atVertex.a <= 1; }
+
 }  // namespace
 
 ModelPainter::ModelPainter(std::shared_ptr<Sheet> sheet)
@@ -100,7 +104,8 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
     if (isProjected) {
       paint.color = Color::white;
     } else {
-      if (a < mesh.colors.size()) paint.color = paint.color * mesh.colors[a];
+      const bool isTinted = a < mesh.colors.size() && isColor(mesh.colors[a]);
+      if (isTinted) paint.color = paint.color * mesh.colors[a];
       paint.color = lit(paint.color, places[a], places[b], places[c]);
     }
     paint.color = marked(paint.color, look, places[a], places[b], places[c]);

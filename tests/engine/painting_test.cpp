@@ -155,6 +155,17 @@ TEST_F(PaintingTest, ABuildingSiteIsAsHighAsItHasRisen) {
   EXPECT_EQ(at(100, 90), "white");
 }
 
+TEST_F(PaintingTest, VerticesTintAModelUnlessTheyHoldNumbersForItsShader) {
+  auto model = quad({0, 0, 5}, {20, 10}, Color::white);
+  model->mesh->colors.assign(4, blue);
+  look();
+  EXPECT_EQ(at(100, 50), "blue");
+  model->setSharedMaterial(material(red));
+  model->mesh->colors.assign(4, {0, 0, 2, 7});
+  look();
+  EXPECT_EQ(at(100, 50), "red");
+}
+
 TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   auto mask = New<ByteTexture>(Vec2i{2, 1});
   mask->fill({0, 255});

@@ -314,7 +314,7 @@ TEST_F(ClientProgram, RecordsWhatIsDrawnAndHeard) {
   std::string text{std::istreambuf_iterator<char>(record), {}};
   size_t at = 0;
   for (const char* part :
-       {"frame\tpass\tcamera", "\tpass\tMain Camera\tgrading\tscreen\t1\n",
+       {"frame\tpass\tcamera", "\tpass\tMain Camera\tgrading\tscreen\t2\n",
         "\tsound\tstarts\tbattle\tMusic\t0, 0, 0\t", "\teffect\tcomes\tblow\t478.4, 0, 480\n",
         "\tsound\tstops\tsword\t", "\teffect\tgoes\tblow\t"}) {
     at = text.find(part, at);

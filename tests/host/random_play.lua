@@ -2,8 +2,14 @@
 -- in any order. Each seed plays the same every time.
 local Vec2, Vec3, Input, Frames = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Game.Frames
 local world, home = Client.BigWorldManager.Instance, Vec2(555, 540)   -- a city and a tower stand there
-math.randomseed(tonumber(os.getenv("SEED") or "1"))
-local random, ours = math.random, 1000
+local ours, drawn = 1000, tonumber(os.getenv("SEED") or "1")
+
+-- From the first to the last number, or from 1 on. The animals of the map draw from math.random, and would change his evening.
+local function random(first, last)
+  if not last then first, last = 1, first end
+  drawn = (drawn * 1103515245 + 12345) % (1 << 31)
+  return first + (drawn >> 8) % (last - first + 1)
+end
 
 local function Place() return Vec3(home.x + random(-25, 25), 0, home.y + random(-25, 25)) end
 local function Spot() return Vec2(random(0, 1919), random(0, 1079)) end

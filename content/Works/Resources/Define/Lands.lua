@@ -73,21 +73,21 @@ Lands = Lands or {
       last = "Abbey Tower Bastion Gate Hall", tells = "Nobody has lived here for a hundred years. Send an army to search it",
       finds = { "a rusty crown", "a map of a coast that nobody knows", "owls, who look at them", "a cellar full of old wine",
         "a door that leads nowhere", "a sword with their king's name on it" } },
-    { sign = "!", kind = 107, model = "camp", men = 40, first = "Red Laughing Toothless Barefoot Black Drunken Howling",
+    { sign = "!", kind = 107, model = "camp", men = 40, coins = 20, first = "Red Laughing Toothless Barefoot Black Drunken Howling",
       last = "Wolves Knives Crows Rats Boars", tells = "Raiders, who rob your farmers. Drag an army onto them" },
     { sign = "o", kind = 108, model = "stones", first = "Seven Whispering Leaning Sleeping Grey Dancing Old",
       last = "Sisters Giants Kings Maidens Brothers", tells = "Nobody knows who raised them. Send an army to look",
       finds = { "that the stones are warm", "one stone more than yesterday", "flowers, which somebody lays down each night" } },
   },
 
-  -- The places of a realm take turns. Its capital is a city like the player's. Each has men who defend it, and claims land: a
-  -- square with sides of so many units.
-  capital = { kind = 101, what = "the capital", men = 250, land = 300 },
+  -- The places of a realm take turns. Its capital is a city like the player's. Each has men who defend it, coins for who takes it,
+  -- and claims land: a square with sides of so many units.
+  capital = { kind = 101, what = "the capital", men = 250, coins = 150, land = 300 },
   places = {
-    { kind = 103, what = "a village", model = "village", men = 40, land = 140 },
-    { kind = 104, what = "a fortress", model = "fortress", men = 160, land = 220 },
-    { kind = 103, what = "a village", model = "village", men = 60, land = 180 },
-    { kind = 105, what = "a town", model = "town", men = 110, land = 260 },
+    { kind = 103, what = "a village", model = "village", men = 40, coins = 20, land = 140 },
+    { kind = 104, what = "a fortress", model = "fortress", men = 160, coins = 50, land = 220 },
+    { kind = 103, what = "a village", model = "village", men = 60, coins = 25, land = 180 },
+    { kind = 105, what = "a town", model = "town", men = 110, coins = 60, land = 260 },
   },
 
   -- The map's roads run alike through each 4 x 4 squares. There is room beside them here, from a square's lower left corner

@@ -189,8 +189,8 @@ end
 function Armies.HidePlate(uid) Plates.Hide(Armies.plates, uid) end
 
 -- Troops that have left a castle, as many as are not lost.
-local function SendOut(uid, place, lost)
-  local group, men = 1, 60
+local function SendOut(uid, place, men, lost)
+  local group = 1
   Map():SpwanArmyByFormat(uid, group, men, lost, Client.ArmType.HUMEN, place, true, Vec2(1, 0), false)
 end
 
@@ -198,13 +198,13 @@ end
 function Armies.Forget()
   for uid = firstFromCastle, Armies.lastFromCastle do
     local army = Client.ArmManager.Instance:GetArmy(uid)
-    Armies.waiting[uid] = army and { place = Map():GetArmyPos(uid), lost = army.lostSoldierCount }
+    Armies.waiting[uid] = army and { place = Map():GetArmyPos(uid), men = army.allSoldierCount, lost = army.lostSoldierCount }
   end
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
   Armies.orders, Armies.enemies = {}, {}
 end
 function Armies.Return()
-  for uid, army in pairs(Armies.waiting) do SendOut(uid, Vec3(army.place.x, 0, army.place.y), army.lost) end
+  for uid, army in pairs(Armies.waiting) do SendOut(uid, Vec3(army.place.x, 0, army.place.y), army.men, army.lost) end
   Armies.waiting = {}
 end
 
@@ -213,7 +213,7 @@ function Armies.Dragged(uid)
   local castle = Castles.Get(uid)
   if not castle then return uid end
   Armies.lastFromCastle = Armies.lastFromCastle + 1
-  SendOut(Armies.lastFromCastle, castle:GetCurPosition(), 0)
+  SendOut(Armies.lastFromCastle, castle:GetCurPosition(), 60 + Market.Recruit(), 0)
   return Armies.lastFromCastle
 end
 
@@ -235,13 +235,26 @@ end)
 
 -- While the player drags, a line shows the way, and whom he points at wears a ring. The line has a number of its own, since
 -- the army may be on another march.
+local goals = {}
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
-  if from then Map():DrawPath(-uid, { from, place }, 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0) end
+  if not from then return end
+  goals[uid] = place
+  Map():DrawPath(-uid, { from, place }, 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end
-function Armies.HideWay(uid) Map():ClearPath(-uid, marchLine) end
+function Armies.HideWay(uid)
+  goals[uid] = nil
+  Map():ClearPath(-uid, marchLine)
+end
+-- The finger has lifted. The line stays until that of a march has faded in, unless the next drag draws it.
+function Armies.LeaveWay(uid)
+  local goal = goals[uid]
+  Game.After(0.6, function()
+    if World.ready and goals[uid] == goal then Armies.HideWay(uid) end
+  end)
+end
 World.events[Keys.CancelDragLegion] = Armies.HideWay
-World.events[Keys.ReleaseSelfLegion] = Armies.HideWay   -- wherever that is
+World.events[Keys.ReleaseSelfLegion] = Armies.LeaveWay   -- wherever that is
 World.events[Keys.TapHeroArmy] = function(uid, isHeld)   -- it may be lost on the way
   if not isHeld then Armies.HideWay(uid) end
 end

@@ -6,11 +6,11 @@ local Keys, Vec3 = Client.LuaEventKey, Client.engine.Vec3
 
 local playersCity, tower = 101, 102
 Castles.known[2001] = { name = "Oakenhall", what = "the city of your neighbour, who is a friend", kind = playersCity,
-  place = Vec3(560, 0, 540), greets = "Your neighbour is glad to see your men" }
+  place = Vec3(560, 0, 540), color = "F2EFE6", greets = "Your neighbour is glad to see your men" }
 Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(548, 0, 552),
   model = "models/prefabs/watchtower", greets = "The guards wave from the tower" }
-Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp", men = 40,
-  owner = Lands.free[2] }   -- the first enemies whom the player meets
+Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp",
+  men = 40, coins = 20, owner = Lands.free[2] }   -- the first enemies whom the player meets
 
 function Castles.Get(uid)   -- none when the player has left the world
   local castles = Client.CastleManager.InstanceIfAlive()
@@ -35,7 +35,7 @@ function Castles.Build(uid, kind, place, isOwn, model, color)
 end
 
 local function BuildCity(layout, uid)
-  City.BuildKeep(layout, uid * 1000)
+  City.BuildKeep(layout, uid * 1000, Castles.known[uid])
   layout:UpdateExpandCity()   -- it shows by the height of the camera
   Castles.keeps[uid] = true
 end
@@ -64,7 +64,8 @@ function Castles.ShowName(uid)
   Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function(plate)
     plate.text.text = name
     plate.model.Root.pivot = Client.engine.Vec2(0.5, 1)
-    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -1.5 * GetAttackSize(uid)))
+    local below = castle.CastleType == playersCity and 3.4 or 1.5 * GetAttackSize(uid)   -- a town is wider than what shots hit
+    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -below))
     plate.group:SetHUDVisible(true)
     HangName(uid, plate)
   end)
@@ -126,7 +127,7 @@ end
 World.events[Keys.LongPressCastle] = function(uid, isPressed)
   local press = isPressed and {}
   Castles.press = press
-  if not press then return Armies.HideWay(uid) end
+  if not press then return Armies.LeaveWay(uid) end
   Game.After(0.5, function()
     if Castles.press == press then Client.BigWorldManager.Instance:SetLongResult(uid, true) end
   end)

@@ -36,9 +36,22 @@ local kinds = {
   a = { 2, 2 }, b = { 3, 2 }, c = { 7, 2 }, t = { 5, 2 }, o = { 6, 2 }, w = { 8, 2 }, h = { 9, 3 }, f = { 10, 3 }, m = { 11, 6 },
 }
 
+-- Over a keep flies a flag in its owner's colour, from near and from afar, as soon as either model has come.
+function City.RaiseFlag(city, owner)
+  local keep = city.mainBuilding
+  keep:AddModelLoadListener(function()
+    local shown, color = Client.BuildingManager.Instance:GetRBuilding(keep.uniqueId), Client.UIHelper.HexToColor(owner.color)
+    for _, view in pairs { shown.defaultHDBuilding, shown.worldLodBuilding } do
+      local model = view:GetRoot()
+      if model then model:transform():find("banner"):object():component("MeshRenderer"):material():setColor("_Color", color) end
+    end
+  end)
+end
+
 -- Its buildings are numbered from there on. From above the keep is all that shows.
-function City.BuildKeep(city, first)
+function City.BuildKeep(city, first, owner)
   city:SpawnMainBuilding(55, first, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
+  City.RaiseFlag(city, owner)
 end
 function City.Fill(city, first)   -- with the town round it
   local uid, house, road = first, 10, 52
@@ -99,7 +112,7 @@ World.events[Keys.ExpandCityFinish] = function() ShowPeople(true) end
 function City.Settle(place)
   City.home = place
   local city = City.Found(place)
-  City.BuildKeep(city, 1)
+  City.BuildKeep(city, 1, Lands.realms[1])
   City.Fill(city, 1)
   City.Gather(100)   -- loads the town that one sees from afar, before the player rises
   City.Gather(0)
@@ -143,7 +156,7 @@ World.events[Keys.ClickCityBuilding] = function(castle, uid)
   Edit(castle, uid, States.Selected)
   local layout = Layout(castle)
   local building = layout and layout:GetBuildingData()[uid]
-  if building and building.modelId == market then return UIManager.OpenMarket() end
+  if building and building.modelId == market then return Market.Open() end
   local name = building and names[building.modelId]
   if name then Game.Say("%s. Drag it to another place, if you like", name) end
 end

@@ -39,8 +39,8 @@ local function Lay()
         local name, isCapital = NameNext(owner), sign ~= sign:lower()
         local kind = not owner.ruler and owner or isCapital and Lands.capital or Lands.places[owner.count % #Lands.places + 1]
         Castles.known[10000 + row * 100 + column] = {
-          name = name, what = kind.what, owner = owner, men = owner ~= player and kind.men or nil, land = kind.land,
-          kind = kind.kind, place = PlaceIn(column, row), isOwn = owner == player,
+          name = name, what = kind.what, owner = owner, men = owner ~= player and kind.men or nil, coins = kind.coins,
+          land = kind.land, kind = kind.kind, place = PlaceIn(column, row), isOwn = owner == player,
           model = kind.model and "models/prefabs/" .. kind.model, color = owner.color,
         }
         if isCapital then   -- the name of its realm can be read from high up
@@ -105,15 +105,21 @@ end
 -- A place has fallen to the player. Raiders leave nothing behind.
 function Lands.Take(uid)
   local castle = Castles.known[uid]
+  local coins = castle.coins or 0
+  Market.Earn(coins)
   if not castle.owner.ruler then
     Castles.known[uid] = nil
     Client.BigWorldManager.Instance:DeleteCastle(uid)
-    return Game.Say("%s are beaten, and the roads are safe again", castle.name)
+    return Game.Say("%s are beaten, and have left %d coins", castle.name, coins)
   end
   castle.owner, castle.color, castle.men, castle.isOwn = player, player.color, nil, true
   local place = Castles.Get(uid)
   place.IsSelf = true
-  if castle.model then place:SetReplaceModelVisible(castle.model, castle.color, true, 1, 0) end
+  if castle.model then
+    place:SetReplaceModelVisible(castle.model, castle.color, true, 1, 0)
+  else
+    City.RaiseFlag(place:GetCityBuilder(), castle)
+  end
   Client.TerritoryManager.Instance:InitBlocks({ Claim(1, castle.place, castle.land) }, {})
-  Game.Say("%s is yours, with all its land", castle.name)
+  Game.Say("%s is yours, with all its land and %d coins", castle.name, coins)
 end

@@ -96,22 +96,6 @@ function UIManager.TellNews(text)
   Game.After(6, function() if own == latest then ShowNews("") end end)
 end
 
--- The market of the town, with its prices.
-function UIManager.OpenMarket()
-  local prices
-  prices = Client.ResManager.Instance:AsyncLoadAsset("Define/Shop", function(asset)
-    Game.After(0, function() prices:Release() end)
-    if not UIManager.Root("Main") then return end   -- the player has left the world meanwhile
-    local shop, lines = require("rapidjson").decode(asset:bytes()), {}
-    for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price .. " coins" end
-    UIManager.Open("Shop", function(parts)
-      UIManager.Root("Shop"):transform():find("back"):object():setActive(false)   -- the map stays in reach
-      parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n\n")
-      parts[2]:AddListener(function() UIManager.Close("Shop") end)
-    end)
-  end)
-end
-
 -- The screen of the world map.
 function UIManager.OpenMain()
   local cameras = Client.CameraManager.Instance
@@ -129,7 +113,7 @@ function UIManager.OpenMain()
     parts[6]:AddListener(Maze.Open)
     market:AddListener(function()
       print(Game.texts.market)
-      UIManager.OpenMarket()
+      Market.Open()
     end)
   end)
 end

@@ -90,6 +90,7 @@ function World.Ready()
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
   if World.IsLeft() then return end
   World.ready, World.wasReady = true, true
+  Sky.Update(0)   -- a new game begins by day
   UIManager.OpenMain()
   World.Arrive()
   if City.home then City.Settle(City.home) end   -- the player comes back
@@ -140,7 +141,9 @@ function World.Explore(bytes)
 end
 
 function World.Update(seconds)
-  if World.ready then World.LeadAnimals(seconds) end
+  if not World.ready then return end
+  World.LeadAnimals(seconds)
+  Sky.Update(seconds)
 end
 
 -- An object of the map that the rules place by themselves.
