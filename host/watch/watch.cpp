@@ -188,14 +188,16 @@ void Watch::findMomentOf(int64_t id, const Seen& now) {
   }
 }
 
-// What stood still, and isn't there any more.
+// What stood still, and isn't there any more. Nobody misses what has faded away.
 void Watch::findGone() {
+  constexpr float faded = 0.1f;
   constexpr Change rest = {0.01f, 1, 360, 1, 1};
   bool isLeft = hasMoved(last_[1], last_[2], leap);  // with much that is taken away then
   for (const auto& [id, before] : last_[1]) {
     const Seen *earlier = find(last_[0], id), *now = find(last_[2], id);
     bool isGone = now ? !now->isDrawn : !isLeft && !isAtEdge(before);
     if (!before.inView() || !isGone || !earlier || before.isCamera()) continue;
+    if (before.color.a < faded) continue;
     if (!excess(changeOf(*earlier, before), rest).empty()) continue;
     if (!stands(last_[2], before)) gone_.push_back({before, count_});
   }
