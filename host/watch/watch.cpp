@@ -189,8 +189,9 @@ void Watch::findMomentOf(int64_t id, const Seen& now) {
   }
 }
 
-// Finds things that stood still, and aren't there any more.
+// Finds things that stood still, and aren't there any more. Nobody misses what has faded away.
 void Watch::findGone() {
+  constexpr float faded = 0.1f;
   constexpr Change rest = {0.01f, 1, 360, 1, 1};
   // After a leap of the camera much is taken away.
   bool isLeft = hasMoved(last_[1], last_[2], leap);
@@ -198,6 +199,7 @@ void Watch::findGone() {
     const Seen *earlier = find(last_[0], id), *now = find(last_[2], id);
     bool isGone = now ? !now->isDrawn : !isLeft && !isAtEdge(before);
     if (!before.inView() || !isGone || !earlier || before.isCamera()) continue;
+    if (before.color.a < faded) continue;
     if (!excess(changeOf(*earlier, before), rest).empty()) continue;
     if (!stands(last_[2], before)) gone_.push_back({before, count_});
   }

@@ -49,6 +49,7 @@ local function BuildTown(uid)
   Castles.keeps[uid] = nil
   if not castle then return end   -- it has been taken away meanwhile
   local layout = castle:GetCityBuilder()
+  layout.mainBuilding:preLoadHDMainBuilding()   -- so far it shows as a town itself
   City.Fill(layout, uid * 1000)
   layout:UpdateExpandCity()
 end
