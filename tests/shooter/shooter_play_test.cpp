@@ -198,6 +198,7 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
     ASSERT_EQ(look(), fresh);
     LeaveAll();
   }
+  if (engine.logged("isn't 0 or more")) engine.expectError("isn't 0 or more");
 }
 
 }  // namespace

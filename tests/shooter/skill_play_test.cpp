@@ -132,6 +132,7 @@ TEST_F(SkillPlay, LeavesNobodyHiddenHeldOrImmune) {
     EXPECT_EQ(one->_baseProp->cannotBeSelected, 0);
     EXPECT_TRUE(Body(one)->enabled());
   }
+  if (engine.logged("no attribute has the number")) engine.expectError("no attribute has the");
 }
 
 }  // namespace
