@@ -153,7 +153,7 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
        "rate: -1 isn't 0 or more"},
       {R"("Template", "components": [{"class": "TextView", "fontSize": 0}])",
        "fontSize: 0 isn't above 0"},
-      {R"("Template", "components": [{"class": "BoxCollider", "size": {"y": 2}}])",
+      {R"("Template", "components": [{"class": "BoxCollider", "size": {"x": 0, "z": 0}}])",
        "more than one side of 0"},
       {R"("AudioClip", "length": 0)", "length: 0 isn't above 0"},
       {R"("AnimationClip", "tracks": [{"property": "place.x"}])", "moves the property \"place.x\""},

@@ -200,6 +200,9 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
     ASSERT_EQ(look(), fresh);
     LeaveAll();
   }
+  for (const char* slip : {"isn't 0 or more", "its mapShape has no size"}) {
+    if (engine.logged(slip)) engine.expectError(slip);
+  }
 }
 
 }  // namespace

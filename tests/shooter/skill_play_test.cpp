@@ -132,6 +132,9 @@ TEST_F(SkillPlay, LeavesNobodyHiddenHeldOrImmune) {
     EXPECT_EQ(one->_baseProp->cannotBeSelected, 0);
     EXPECT_TRUE(Body(one)->enabled());
   }
+  for (const char* slip : {"no attribute has the number", "isn't 0 or more"}) {
+    if (engine.logged(slip)) engine.expectError(slip);
+  }
 }
 
 }  // namespace

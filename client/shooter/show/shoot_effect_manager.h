@@ -64,7 +64,7 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
 
  private:
   Ref<EffectKind> KindOf(const std::string& path);
-  void CheckPlace(const std::string& bindPointName, bool isThere);
+  void CheckPlace(const std::string& bindPointName, const Ref<ChaState>& chaState);
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig;
   // The kinds by their model's path, in each spelling that was asked for: capital letters make no
