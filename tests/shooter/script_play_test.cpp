@@ -122,7 +122,8 @@ TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   EXPECT_EQ(Managers(), managers);
   for (const char* text :
        {"event ", "找不到", "没有此对象id", "knows no", "nobody knows the aiType",
-        "Failed to load asset", ", which isn't ", "two events have", "can't be sent away"}) {
+        "Failed to load asset", "is a Template, not a ", "The animations of character",
+        ", which isn't ", "two events have", "can't be sent away"}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }
