@@ -5,6 +5,7 @@
 #include "client/core/manager_bodies.h"
 #include "client/shell/net/net_receive_package.h"
 #include "engine/base/log.h"
+#include "engine/base/turn.h"
 
 namespace client {
 namespace {
@@ -13,7 +14,10 @@ namespace {
 // whether it has failed.
 template <class Call>
 bool Tell(int event, Call&& call) {
-  return !engine::guarded({"Lua event", event}, call);
+  return !engine::guarded({"Lua event", event}, [&] {
+    engine::Turn::Break rules;
+    call();
+  });
 }
 
 }  // namespace

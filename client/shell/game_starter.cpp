@@ -35,6 +35,7 @@
 #include "client/ui/widgets/ubuiltin_material.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/base/record.h"
+#include "engine/base/turn.h"
 #include "engine/device/device.h"
 #include "engine/device/prefs.h"
 #include "engine/scene/scene.h"
@@ -42,6 +43,16 @@
 namespace client {
 
 using engine::Orientation;
+
+namespace {
+
+// Tells the rules before the game goes on to store or end anything: they may store something, too.
+void TellRulesNow(int event, const Args& values) {
+  engine::OwnTurn now;
+  TellRules(event, values);
+}
+
+}  // namespace
 
 GameStarter::GameStarter() { LUA_CONSTRUCTOR(GameStarter); }
 
@@ -91,7 +102,7 @@ void GameStarter::onPause(bool paused) {
   if (!paused) GameSettings::OnAppResume();
   EventManager::Instance()->PostMessage(paused ? EEventType::OnAppPaused : EEventType::OnAppResume,
                                         none);
-  TellRules(LuaEventKey::OnAppPause, {paused});
+  TellRulesNow(LuaEventKey::OnAppPause, {paused});
   NetManager::Instance()->PrintSocketState();
   if (paused) {
     Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
@@ -105,7 +116,7 @@ void GameStarter::onPause(bool paused) {
 void GameStarter::onQuit() {
   LUA_METHOD(onQuit);
   Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
-  TellRules(LuaEventKey::OnAppQuit, {});
+  TellRulesNow(LuaEventKey::OnAppQuit, {});
   EventManager::Instance()->PostMessage(EEventType::OnAppQuit, none);
   EndModules();
 }

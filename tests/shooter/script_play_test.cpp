@@ -122,8 +122,9 @@ TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   EXPECT_EQ(Managers(), managers);
   for (const char* text :
        {"event ", "找不到", "没有此对象id", "knows no", "nobody knows the aiType",
-        "Failed to load asset", ", which isn't ", "two events have", "can't be sent away",
-        "has no meaning", "isn't 0 or more"}) {
+        "Failed to load asset", "is a Template, not a ", "The animations of character",
+         ", which isn't ", "two events have", "can't be sent away", "has no meaning",
+         "isn't 0 or more"}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }
