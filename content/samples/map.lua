@@ -5,7 +5,7 @@
 --   Blocks 0 1 10 11 with 6 Oak; the ground is 4 land
 --   New places: 1001 at once, 1003
 --   It moves east, across a border
---   Blocks 1 2 11 12 with 2 Deer, 15 Oak, 1 Rock
+--   Blocks 1 2 11 12 with 2 Deer, 14 Oak, 1 Rock
 --   the ground is 2 page0
 --   the ground is 2 page1
 --   the ground is 2 page2

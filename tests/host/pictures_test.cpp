@@ -32,7 +32,7 @@ std::vector<Play> Plays() {
   std::vector<Play> plays;
   for (int rate : {15, 30, 60}) {
     for (const std::string& name : Samples()) plays.push_back({"content/samples/" + name, rate});
-    plays.push_back({"tests/host/random_play", rate, rate});
+    plays.push_back({"tests/host/random_play", rate, 300 + rate});
   }
   return plays;
 }
