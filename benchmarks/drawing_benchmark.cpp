@@ -114,7 +114,8 @@ void FrameDrawn(benchmark::State& state) {
 }
 BENCHMARK(FrameDrawn);
 
-// The same record from plain lists: only what depends on the view is worked out, the rest is copied.
+// The same record from plain lists. Things may have moved and cameras turned, so what each of them sees is worked
+// out. The rest is copied.
 class ByHand {
  public:
   explicit ByHand(const std::vector<engine::DrawnPass>& model) : model_(model) {
@@ -123,7 +124,7 @@ class ByHand {
       bool furry = renderer->sharedMaterial()->findPass(fur) >= 0;
       bool moves = renderer->renderingLayers == 1;
       things_.push_back(
-          {renderer->transform()->localToWorld(), mesh->bounds(), renderer->name(), furry, moves});
+          {renderer->transform().get(), mesh->bounds(), renderer->name(), furry, moves});
     }
     for (const Ref<engine::Camera>& camera : engine::Camera::all()) {
       views_.push_back(camera->projectionMatrix() * camera->viewMatrix());
@@ -148,7 +149,7 @@ class ByHand {
 
  private:
   struct Thing {
-    engine::Mat4 place;
+    const engine::Transform* place;
     engine::Box box;
     std::string name;
     bool furry, moves;
@@ -158,7 +159,8 @@ class ByHand {
     std::vector<const Thing*> seen;
     engine::Frustum planes = engine::frustum(view);
     for (const Thing& thing : things_) {
-      if (overlaps(planes, transformed(thing.place, thing.box))) seen.push_back(&thing);
+      if (overlaps(planes, transformed(thing.place->localToWorld(), thing.box)))
+        seen.push_back(&thing);
     }
     return seen;
   }

@@ -109,14 +109,19 @@ void ModuleLoop(benchmark::State& state) {
 }
 BENCHMARK(ModuleLoop);
 
+// A module may leave within its own turn, and others may come, so each is held for that long.
 void ModuleLoopBare(benchmark::State& state) {
   auto list = MakeModules(std::make_integer_sequence<int, modules>());
-  std::vector<client::IModuel*> bare;
-  for (const auto& module : list) bare.push_back(module.get());
+  auto each = [&](auto&& turn) {
+    for (size_t i = 0; i < list.size(); ++i) {
+      const client::Ref<client::IModuel> module = list[i];
+      turn(*module);
+    }
+  };
   for (auto _ : state) {
-    for (auto* module : bare) module->Tick(0.01f);
-    for (auto* module : bare) module->Update();
-    for (auto* module : bare) module->LateUpdate(0.01f);
+    each([](client::IModuel& module) { module.Tick(0.01f); });
+    each([](client::IModuel& module) { module.Update(); });
+    each([](client::IModuel& module) { module.LateUpdate(0.01f); });
   }
 }
 BENCHMARK(ModuleLoopBare);

@@ -1,5 +1,7 @@
-// The coloured land of a full city painted anew, beside filling its pixels.
+// The coloured land of a full city painted anew, beside the same painting in plain loops.
 #include <benchmark/benchmark.h>
+
+#include <algorithm>
 
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_define.h"
@@ -46,17 +48,53 @@ void RepaintLand(benchmark::State& state) {
 }
 BENCHMARK(RepaintLand)->Unit(benchmark::kMicrosecond);
 
+// The player builds and moves houses one by one, so each is an object with a place and a size.
+struct House : Object {
+  House(int column, int row, int size) : column(column), row(row), width(size), depth(size) {}
+  int column, row, width, depth;
+};
+
+// Around each house lies land, a cell wide. Its corners are cut where they don't meet the land of others.
 void RepaintLandBare(benchmark::State& state) {
-  std::vector<engine::Color32> cells(side * side);
-  std::vector<uint8_t> texels(cells.size());
-  for (auto _ : state) {
-    for (int y = 0; y < side; ++y) {
-      for (int x = 0; x < side; ++x) {
-        bool isBuilding = x % distance < width && y % distance < width;
-        cells[y * side + x] = isBuilding ? GameDefine::Color32White : GameDefine::Color32Gray;
+  constexpr int beside = 3, wide = side + 2 * beside;  // with some cells around the city
+  std::vector<Ref<House>> houses;
+  for (int row = 0; row + width <= side; row += distance) {
+    for (int column = 0; column + width <= side; column += distance) {
+      houses.push_back(New<House>(column + beside, row + beside, width));
+    }
+  }
+  std::vector<uint8_t> isLand(wide * wide), texels(side * side);
+  std::vector<engine::Color32> cells(isLand.size());
+  // Visits each cell of a house's land, and tells on which sides it lies beside the house.
+  auto eachCell = [](const House& house, auto visit) {
+    for (int y = -1; y <= house.depth; ++y) {
+      for (int x = -1; x <= house.width; ++x) {
+        const int besideX = x < 0 ? -1 : x == house.width, besideY = y < 0 ? -1 : y == house.depth;
+        visit((house.row + y) * wide + house.column + x, besideX, besideY * wide);
       }
     }
-    for (size_t i = 0; i < cells.size(); ++i) texels[i] = cells[i].r;
+  };
+  for (auto _ : state) {
+    std::ranges::fill(isLand, false);
+    std::ranges::fill(cells, GameDefine::Color32Black);
+    for (const Ref<House>& house : houses) {
+      eachCell(*house, [&](int cell, int, int) { isLand[cell] = true; });
+    }
+    for (const Ref<House>& house : houses) {
+      eachCell(*house, [&](int cell, int besideX, int besideY) {
+        const bool isRim = besideX != 0 || besideY != 0, isCorner = besideX != 0 && besideY != 0;
+        if (isRim && cells[cell] == GameDefine::Color32White) return;  // below another house
+        const bool isCut = isCorner && !(isLand[cell + besideX] && isLand[cell + besideY]);
+        cells[cell] = !isRim  ? GameDefine::Color32White
+                      : isCut ? GameDefine::Color32Black
+                              : GameDefine::Color32Gray;
+      });
+    }
+    for (int y = 0; y < side; ++y) {
+      for (int x = 0; x < side; ++x) {
+        texels[y * side + x] = cells[(y + beside) * wide + x + beside].r;
+      }
+    }
     benchmark::DoNotOptimize(texels.data());
     benchmark::ClobberMemory();
   }

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <utility>
 
 #include "engine/base/log.h"
 
@@ -55,6 +56,8 @@ struct Times {
 
 class Comparison : public benchmark::BenchmarkReporter {
  public:
+  explicit Comparison(std::FILE* page) : page_(page) {}
+
   bool ReportContext(const Context&) override { return true; }
 
   void ReportRuns(const std::vector<Run>& runs) override {
@@ -62,7 +65,7 @@ class Comparison : public benchmark::BenchmarkReporter {
       const std::string name = run.run_name.function_name, arguments = run.run_name.args;
       if (isatty(STDERR_FILENO)) std::fprintf(stderr, "\r\033[K%s", name.c_str());
       if (run.error_occurred) {
-        std::printf("%s fails: %s\n", name.c_str(), run.error_message.c_str());
+        std::fprintf(page_, "%s fails: %s\n", name.c_str(), run.error_message.c_str());
       } else {
         rows_[{name, arguments}].add(run);
       }
@@ -84,11 +87,12 @@ class Comparison : public benchmark::BenchmarkReporter {
                        times.median(), bare});
     }
     std::ranges::stable_sort(lines, std::greater(), &Line::times);
-    std::printf("%-40s %10s %10s %10s\n", "", "time", "bare work", "compared");
+    std::fprintf(page_, "%-40s %10s %10s %10s\n", "", "time", "bare work", "compared");
     for (const Line& line : lines) {
-      std::printf("%-40s %10s", line.name.c_str(), asText(line.own).c_str());
-      if (line.bare > 0) std::printf(" %10s %9.1fx", asText(line.bare).c_str(), line.times());
-      std::printf("\n");
+      std::fprintf(page_, "%-40s %10s", line.name.c_str(), asText(line.own).c_str());
+      if (line.bare > 0)
+        std::fprintf(page_, " %10s %9.1fx", asText(line.bare).c_str(), line.times());
+      std::fprintf(page_, "\n");
     }
   }
 
@@ -106,6 +110,7 @@ class Comparison : public benchmark::BenchmarkReporter {
     return found == rows_.end() ? 0 : found->second.median();
   }
 
+  std::FILE* const page_;
   std::map<Name, Times> rows_;
 };
 
@@ -118,7 +123,8 @@ int main(int count, char** options) {
   benchmark::Initialize(&count, options);
   if (benchmark::ReportUnrecognizedArguments(count, options)) return 1;
   engine::Log::setFilter(engine::Log::Level::Error);
-  Comparison comparison;
+  // The table stands alone: what the rules print goes nowhere.
+  Comparison comparison(std::exchange(stdout, std::fopen("/dev/null", "w")));
   benchmark::RunSpecifiedBenchmarks(wantsRows ? nullptr : &comparison);
   benchmark::Shutdown();
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 
 #include "client/core/threads/loom.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -70,10 +71,13 @@ void TerritoryOwnership(benchmark::State& state) {
 }
 BENCHMARK(TerritoryOwnership)->Unit(benchmark::kMicrosecond);
 
-// The oldest block takes a cell. Connected cells of one alliance are a group with one border.
+// The oldest block takes a cell. Connected cells of one alliance are a group with one border. Later news names a block by
+// its centre, so all are known by it.
 void TerritoryOwnershipBare(benchmark::State& state) {
   const std::vector<Block> all = blocks();
   for (auto _ : state) {
+    std::map<std::pair<int, int>, Block> known;
+    for (const Block& block : all) known[{block.centerX, block.centerZ}] = block;
     std::vector<Block> cells(side * side), oldest = all;
     std::ranges::stable_sort(oldest, {}, &Block::version);
     for (const Block& block : oldest) {
@@ -103,6 +107,7 @@ void TerritoryOwnershipBare(benchmark::State& state) {
         if (cell < side * (side - 1)) join(cell + side);
       }
     }
+    benchmark::DoNotOptimize(known);
     benchmark::DoNotOptimize(groups.data());
   }
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <optional>
 
 namespace engine {
 namespace {
@@ -147,20 +146,22 @@ void Sheet::forEachPixel(const Corner& a, const Corner& b, const Corner& c, Visi
 }
 
 void Sheet::fill(const Corner& a, const Corner& b, const Corner& c, const Paint& paint) {
-  std::optional<TextureSlopes> places;
-  if (paint.texture) places.emplace(std::array{&a, &b, &c});
+  auto fillWith = [&](auto colorAt) {
+    forEachPixel(a, b, c,
+                 [&, pixels = pixels_.data(), nearest = nearest_.data()](size_t i, float near,
+                                                                         const Vec2& middle) {
+                   constexpr float samePlane = 0.9998f;
+                   if (!paint.showsThrough && near < nearest[i] * samePlane) return;
+                   const Pixel shown = colorAt(middle);
+                   pixels[i] = over(shown, pixels[i]);
+                   if (shown >= opaque) nearest[i] = near;
+                 });
+  };
   const Color color = multiplied(paint.color);
-  const Pixel plain = packed(color);
-  forEachPixel(a, b, c,
-               [&, pixels = pixels_.data(), nearest = nearest_.data()](size_t i, float near,
-                                                                       const Vec2& middle) {
-                 constexpr float samePlane = 0.9998f;
-                 if (!paint.showsThrough && near < nearest[i] * samePlane) return;
-                 Pixel shown = plain;
-                 if (places) shown = packed(paint.texture->at(places->at(middle)) * color);
-                 pixels[i] = over(shown, pixels[i]);
-                 if (shown >= opaque) nearest[i] = near;
-               });
+  if (!paint.texture) return fillWith([plain = packed(color)](const Vec2&) { return plain; });
+  const TextureSlopes places({&a, &b, &c});
+  fillWith(
+      [&](const Vec2& middle) { return packed(paint.texture->at(places.at(middle)) * color); });
 }
 
 void Sheet::shade(const Corner& a, const Corner& b, const Corner& c) {
@@ -187,15 +188,19 @@ void Sheet::smoothEdges() {
     return part(16) + part(8) + part(0) > visible;
   };
   auto half = [](Pixel a, Pixel b) { return (a & b) + ((a ^ b) >> 1 & 0x7f7f7f7f); };
-  const std::vector<Pixel> before = pixels_;
+  // Rows as they were before their pixels were mixed.
+  std::vector<Pixel> above(static_cast<size_t>(size.x)), here = above;
+  if (size.y > 0) std::copy_n(pixels(), size.x, above.data());
   for (int y = 1; y + 1 < size.y; ++y) {
-    for (size_t i = static_cast<size_t>(y) * size.x + 1, end = i + size.x - 2; i < end; ++i) {
-      const Pixel here = before[i], left = before[i - 1], right = before[i + 1],
-                  above = before[i - size.x], below = before[i + size.x];
-      if (left == right && above == below) continue;
-      if (!differ(left, right) && !differ(above, below)) continue;
-      pixels_[i] = half(here, half(half(left, right), half(above, below)));
+    Pixel* const mixed = pixels() + static_cast<size_t>(y) * size.x;
+    std::copy_n(mixed, size.x, here.data());
+    for (int x = 1; x + 1 < size.x; ++x) {
+      const Pixel left = here[x - 1], right = here[x + 1], below = mixed[x + size.x];
+      if (left == right && above[x] == below) continue;
+      if (!differ(left, right) && !differ(above[x], below)) continue;
+      mixed[x] = half(here[x], half(half(left, right), half(above[x], below)));
     }
+    above.swap(here);
   }
 }
 

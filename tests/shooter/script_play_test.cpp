@@ -123,8 +123,8 @@ TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   for (const char* text :
        {"event ", "找不到", "没有此对象id", "knows no", "nobody knows the aiType",
         "Failed to load asset", "is a Template, not a ", "The animations of character",
-         ", which isn't ", "two events have", "can't be sent away", "has no meaning",
-         "isn't 0 or more"}) {
+        ", which isn't ", "two events have", "can't be sent away", "has no meaning",
+        "isn't 0 or more"}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }

@@ -42,11 +42,6 @@ int LandMask::MaxColorsLength() const {
   return static_cast<int>(colors_.size());
 }
 
-void LandMask::SetPixelColor(int index, Color32 color) {
-  LUA_METHOD(SetPixelColor, index, color);
-  if (index >= 1 && index < MaxColorsLength() && !cityDeleted) colors_[index] = color;
-}
-
 void LandMask::SetPixelsAllColor(Color32 color) {
   LUA_METHOD(SetPixelsAllColor, color);
   if (!cityDeleted) std::ranges::fill(colors_, color);
@@ -63,10 +58,6 @@ void LandMask::ApplyLandTexture() {
 bool LandMask::CheckColorSame(Color32 a, Color32 b) const {
   LUA_METHOD(CheckColorSame, a, b);
   return a == b;
-}
-bool LandMask::CheckColorSame(int index, Color32 b) const {
-  LUA_METHOD_N(2, CheckColorSame, index, b);
-  return colors_.at(index) == b;
 }
 
 }  // namespace client

@@ -17,11 +17,18 @@ class LandMask : public IPoolElement {
 
   int MaxColorsLength() const;
   // The first cell of a city is never painted.
-  void SetPixelColor(int index, engine::Color32 color);
+  void SetPixelColor(int index, engine::Color32 color) {
+    LUA_METHOD(SetPixelColor, index, color);
+    if (index >= 1 && index < static_cast<int>(colors_.size()) && !cityDeleted)
+      colors_[index] = color;
+  }
   void SetPixelsAllColor(engine::Color32 color);
   void ApplyLandTexture();
   bool CheckColorSame(engine::Color32 a, engine::Color32 b) const;
-  bool CheckColorSame(int index, engine::Color32 b) const;
+  bool CheckColorSame(int index, engine::Color32 b) const {
+    LUA_METHOD_N(2, CheckColorSame, index, b);
+    return colors_.at(index) == b;
+  }
 
   Ref<engine::ByteTexture> LandTexture;
   int Size = 0;

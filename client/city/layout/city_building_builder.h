@@ -4,8 +4,8 @@
 #include "client/city/layout/cell_table.h"
 #include "client/city/layout/city_growth.h"
 #include "client/city/layout/city_ruler.h"
+#include "client/city/layout/land_cells.h"
 #include "client/city/layout/selected_line.h"
-#include "client/city/layout/standing_buildings.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/live_map.h"
@@ -260,7 +260,7 @@ class CityBuildingBuilder : public Object,
   BuildingState lastSelectedState_ = BuildingState::Normal;
 
   LandColours land_{castleId_};
-  std::optional<StandingBuildings> standing_;  // all buildings, while their land is painted
+  std::optional<LandCells> landCells_;  // only while the land of all buildings is painted
 
   Delegate<void()> wallFinish_;  // called when the next wall has come
   Ref<CityRuler> ruler_;

@@ -54,12 +54,12 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   land_.isWhole = wallVisible_ && CheckCanChangeColor();
   if (!land_.isWhole) return;
   land_.ClearAll();
-  standing_.emplace(*alive_);
+  landCells_.emplace(*alive_);
   for (const auto& [uid, building] : *alive_) {
     if (!HasLand(*building) || !ShowsLand(*building)) continue;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, false);
   }
-  standing_.reset();
+  landCells_.reset();
   UpdateMaskData();
 }
 
@@ -136,8 +136,14 @@ void CityBuildingBuilder::RepaintNeighbours(int buildingIndex, Vec2i buildingSiz
 CityBuildingBuilder::Buildings CityBuildingBuilder::LandNeighbours(int buildingIndex,
                                                                    Vec2i buildingSize) const {
   LUA_METHOD(LandNeighbours, buildingIndex, buildingSize);
-  if (standing_) return standing_->Near(buildingIndex, buildingSize);
-  return StandingBuildings(*alive_).Near(buildingIndex, buildingSize);
+  const Box around = FootprintBox(buildingIndex, buildingSize, 3);
+  Buildings near;
+  for (const auto& [uid, building] : *alive_) {
+    bool isOther = building->buildingIndex() != buildingIndex;
+    if (!isOther || !HasLand(*building)) continue;
+    if (GameUtility::IsBoundsIntersect(building->BuildingBounds, around)) near.push_back(building);
+  }
+  return near;
 }
 
 std::array<bool, 4> CityBuildingBuilder::CheckBuildingCornerColor(int buildingIndex,
@@ -150,14 +156,20 @@ std::array<bool, 4> CityBuildingBuilder::CheckBuildingCornerColor(int buildingIn
                               {{width + 1, 0}, {width, -2}},
                               {{-2, depth}, {0, depth + 1}},
                               {{width + 1, depth}, {width, depth + 1}}};
-  Buildings neighbours = LandNeighbours(buildingIndex, buildingSize);
-  Vec3 corner = CellCorner(buildingIndex);
-  auto isLand = [&](const Vec2i& cell) {
-    return CheckCorenrCross(neighbours, CellBox(corner + HalfCells(cell * 2), {1, 1}));
+  auto cutUnless = [&](auto isLand) {
+    std::array<bool, 4> cut{};
+    for (size_t i = 0; i < cut.size(); ++i) cut[i] = !isLand(beyond[i][0]) || !isLand(beyond[i][1]);
+    return cut;
   };
-  std::array<bool, 4> cut{};
-  for (size_t i = 0; i < cut.size(); ++i) cut[i] = !isLand(beyond[i][0]) || !isLand(beyond[i][1]);
-  return cut;
+  if (landCells_) {
+    const Vec2i first = GameUtility::ConverBuildIndexToBuildPos(buildingIndex);
+    return cutUnless([&](const Vec2i& cell) { return landCells_->Contains(first + cell); });
+  }
+  const Buildings neighbours = LandNeighbours(buildingIndex, buildingSize);
+  const Vec3 corner = CellCorner(buildingIndex);
+  return cutUnless([&](const Vec2i& cell) {
+    return CheckCorenrCross(neighbours, CellBox(corner + HalfCells(cell * 2), {1, 1}));
+  });
 }
 
 bool CityBuildingBuilder::CheckCorenrCross(const Buildings& list, Box bounds) const {

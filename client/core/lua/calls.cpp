@@ -286,13 +286,16 @@ void callKept(const Handle& function, const Signature& signature, Words argument
   // Functions that answer nothing do something. The others are only asked.
   std::optional<engine::Turn::Break> acts;
   if (signature.result->kind == Kind::Nothing) acts.emplace();
-  auto call = [&] {
+  const bool isGuarded = function->isGuarded;
+  try {
     Running running(*machine);
     function->push(running.L);
     int count = pushArguments(running.L, signature, arguments);
     callAndTake(running, count, signature, arguments, result);
-  };
-  function->isGuarded ? void(engine::guarded("a listener", call)) : call();
+  } catch (const std::exception& failure) {
+    if (!isGuarded) throw;
+    engine::Log::exception("a listener", failure);
+  }
 }
 
 }  // namespace client::lua

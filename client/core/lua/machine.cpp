@@ -259,8 +259,7 @@ int Running::enterDeeper(lua_State* L) {
   return lua_gettop(L) + 1;
 }
 
-void Running::check(int status) {
-  if (status == LUA_OK) return;
+void Running::fail() {
   const char* text = lua_tostring(L, -1);
   bool explained = text && machine_.errorText == text;
   throw LuaError(text ? text : "unknown error", explained ? machine_.errorTraceback : "");

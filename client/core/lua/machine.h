@@ -142,7 +142,10 @@ class Running {
   // right below.
   static constexpr int lowest = 2;
   static int enterDeeper(lua_State* L);
-  void check(int status);
+  void check(int status) {
+    if (status != LUA_OK) fail();
+  }
+  [[noreturn]] void fail();  // with the error on top of the stack
 
   Machine& machine_;
 };

@@ -169,6 +169,7 @@ int countEntries(lua_State* L, int table) {
 bool readFields(lua_State* L, int index, const Class& cls, const std::vector<Field>& fields,
                 void* to) {
   int found = 0;
+  bool isWhole = true;  // no field is left out, so none is misspelled
   Deeper deeper(L);
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Names);
   int names = lua_gettop(L);
@@ -183,13 +184,15 @@ bool readFields(lua_State* L, int index, const Class& cls, const std::vector<Fie
       } catch (const WrongKind& failure) {
         throw WrongKind(std::string("field '") + field.name + "': " + failure.what());
       }
+    } else {
+      isWhole = false;
     }
     lua_settop(L, names);
   }
   lua_pop(L, 1);
   // A plain table, and no value such as a place or colour.
   const bool isPlain = lua_istable(L, index) && !cls.details->operators;
-  if (isPlain && countEntries(L, index) > found) tellMisspelled(L, index, cls, fields);
+  if (isPlain && !isWhole && countEntries(L, index) > found) tellMisspelled(L, index, cls, fields);
   return found > 0;
 }
 

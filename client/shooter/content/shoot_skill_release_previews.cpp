@@ -490,11 +490,15 @@ Ref<engine::Mesh> ShootSkillReleaseManager::FreeCells(Vec3 corner, int columns, 
   // Lays the grid on the ground.
   for (Vec3& vertex : mesh->vertices) vertex = {vertex.x, 0, vertex.y};
   const std::vector<BoxRect> towers = Towers();
+  const Vec3 right = RotateAngle(mapAngle_, Vec3::right, {});
+  const Vec3 ahead = RotateAngle(mapAngle_, Vec3::forward, {});
+  BoxRect cell = Footprint(corner, 1, 1);
   auto corners = mesh->triangles.begin();  // six corners for each cell
   for (int i = 0; i < rows; ++i) {
     for (int j = 0; j < columns; ++j, corners += 6) {
-      Vec3 middle = RotateAngle(mapAngle_, corner + Vec3{j + 0.5f, 0, i + 0.5f}, corner);
-      if (CheckPointInArea(middle) && IsFree(Footprint(middle, 1, 1), towers)) continue;
+      const Vec3 middle = corner + right * (j + 0.5f) + ahead * (i + 0.5f);
+      cell.centerPos = {middle.x, middle.z};
+      if (CheckPointInArea(middle) && IsFree(cell, towers)) continue;
       std::swap(corners[1], corners[2]);
       std::swap(corners[4], corners[5]);
     }

@@ -106,19 +106,20 @@ bool BigworldFogManager::CheckFuncRun() const {
   return isInit_ && isRun_;
 }
 
-bool BigworldFogManager::CheckOccFogAtRenderByFogData(int dataX, int dataY,
-                                                      bool includeTranspart) const {
+// Thousands of things ask for fog in a frame, so the steps of an answer are no calls.
+[[gnu::flatten]] bool BigworldFogManager::CheckOccFogAtRenderByFogData(
+    int dataX, int dataY, bool includeTranspart) const {
   LUA_METHOD(CheckOccFogAtRenderByFogData, dataX, dataY, includeTranspart);
   return Covers(mask_->AtIndex(grid_.IndexOf({dataX, dataY})), includeTranspart);
 }
 
-bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p, bool includeTranspart) const {
+[[gnu::flatten]] bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p,
+                                                                  bool includeTranspart) const {
   LUA_METHOD(CheckFogDataAtRenderPos, p, includeTranspart);
   return grid_.Contains(p) ? CheckOccFogAtRenderByFogData(p.x, p.y, includeTranspart)
                            : Covers(mask_->At(p), includeTranspart);
 }
 
-// Thousands of things ask this in a frame, so its steps are no calls.
 [[gnu::flatten]] bool BigworldFogManager::CheckOccFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccFogAtWorldPos, pos);
   return CheckFogDataAtRenderPos(ConverWorldPosToServerFogPos(pos), true);
@@ -128,7 +129,7 @@ bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
   return CheckOccFogAtWorldPos({x, y});
 }
 
-bool BigworldFogManager::CheckOccOquareFogAtWorldPos(Vec2 pos) const {
+[[gnu::flatten]] bool BigworldFogManager::CheckOccOquareFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccOquareFogAtWorldPos, pos);
   return CheckFogDataAtRenderPos(ConverWorldPosToServerFogPos(pos), false);
 }
