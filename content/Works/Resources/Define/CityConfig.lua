@@ -38,8 +38,8 @@ function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
 function CheckAutoChangeRoadByType() return { roadType } end
 function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
--- Heights of the camera: up to the first one the buildings of a city gather in its keep, and grow as they do. Here that is no
--- way: the city turns into one model, a walled town, above the height of whole cities. The models of other places grow from
--- the second one on.
+-- Heights of the camera. Between that of whole cities (Define/GlobalConfig.lua) and the first of these the buildings of a city
+-- gather in its keep, and grow as they do. Here nothing lies between: a city turns into one model, a walled town, at once.
+-- From the second one on the models of other places grow.
 function GlobalConfig.GetBigWorldMaxExpandCityHeight() return GlobalConfig.GetBigWorldCityHeight() end
 function GlobalConfig.GetReplaceModelCameraHeight() return 26 end
