@@ -358,7 +358,7 @@ TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
     frames(10);
     EXPECT_EQ(drawn().count("line"), 1);
     end(finger, army);
-    frames(3);
+    frames(20);  // it stays until the line of a march has faded in
     facade->ClearPath(1, MarchLineType::SelfMarchLine);  // that of the march
     frames(1);
     EXPECT_EQ(drawn().count("line"), 0);
