@@ -359,7 +359,7 @@ TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
     frames(10);
     EXPECT_EQ(drawn().count("line"), 1);
     end(finger, army);
-    frames(3);
+    frames(20);  // the finger's line stays until the line of a march has faded in
     // Clears the line of the march, not that of the finger.
     facade->ClearPath(1, MarchLineType::SelfMarchLine);
     frames(1);
