@@ -129,12 +129,9 @@ Color ModelPainter::lit(const Color& color, const Vec3& a, const Vec3& b, const 
 Color ModelPainter::marked(const Color& color, const SurfaceLook& look, const Vec3& a,
                            const Vec3& b, const Vec3& c) const {
   constexpr float least = 0.35f, most = 0.9f;
-  const float dark = look.brightness;
-  Color result = color * Color{dark, dark, dark, 1};
-  if (look.rim.a > 0) {
-    const float facing = std::abs(dot(normalized(cross(b - a, c - a)), normalized(eye_ - a)));
-    result = lerp(result, look.rim, lerp(most, least, facing) * clamp01(look.rim.a));
-  }
+  if (look.rim.a <= 0) return color;
+  const float facing = std::abs(dot(normalized(cross(b - a, c - a)), normalized(eye_ - a)));
+  Color result = lerp(color, look.rim, lerp(most, least, facing) * clamp01(look.rim.a));
   result.a = color.a;
   return result;
 }

@@ -62,12 +62,6 @@ Color rimOf(const Material& material, const ShaderValues& own) {
   return valueOf<Color>(color, material, own).value_or(Color::white);
 }
 
-float brightnessOf(const Material& material, const ShaderValues& own) {
-  static const ShaderName darkness = "_GlobalDarkness", share = "_GlobalDarknessEnabled";
-  return 1 -
-         shaderGlobals().get<float>(darkness) * valueOf<float>(share, material, own).value_or(1);
-}
-
 float heightOfSite(const Material& material, const ShaderValues& own) {
   static const ShaderName height = "_ModelHeight", progress = "_Progress";
   const float whole = valueOf<float>(height, material, own).value_or(0);
@@ -135,10 +129,7 @@ Color tinted(const std::string& name, const Color& tint) {
 }
 
 SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto)
-    : pixels(pictureOn(material)),
-      rim(rimOf(material, own)),
-      brightness(brightnessOf(material, own)),
-      risen(heightOfSite(material, own)) {
+    : pixels(pictureOn(material)), rim(rimOf(material, own)), risen(heightOfSite(material, own)) {
   if (pixels.get() == &onto) pixels = nullptr;  // the texture is only being painted now
   Ref<Texture> texture = material.mainTexture();
   if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");

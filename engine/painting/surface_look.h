@@ -27,7 +27,6 @@ struct SurfaceLook {
   // The light that marks a model, such as a selected one, from its rims on. Its alpha says how strong
   // it is.
   Color rim = Color::clear;
-  float brightness = 1;  // below 1 where the whole scene is dark but for some models
   float risen = std::numeric_limits<float>::infinity();  // height that a building site has so far
 };
 
