@@ -214,7 +214,9 @@ Ref<LArm> ArmManager::Ordered(int64_t uid) const {
 }
 Ref<RArm> ArmManager::OrderedView(int64_t uid) const {
   LUA_METHOD(OrderedView, uid);
-  return Ordered(uid) ? GetRArmy(uid) : none;
+  Ref<RArm> view = GetRArmy(uid);
+  if (!view) Ordered(uid);
+  return view;
 }
 
 void ArmManager::MoveArmy(int64_t uid, const std::vector<Vec2>& points, float speed,
