@@ -79,8 +79,9 @@ void ResourcesAssetProvider::Finished(const Ref<engine::Asset>& object) {
   LUA_METHOD(Finished, object);
   Finish(object);
   if (object) return;
-  TellMissing("Failed to load asset object : " + _owner->diskAssetInfo->LocalPath + " : " +
-              AssetName);
+  TellMissing("Failed to load asset object : " +
+              (AssetName.empty() ? "its path is empty"
+                                 : _owner->diskAssetInfo->LocalPath + " : " + AssetName));
 }
 
 L1ResourcesAssetProvider::L1ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner,

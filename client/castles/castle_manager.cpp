@@ -6,6 +6,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
 #include "client/world/fog/bigworld_fog_manager.h"
@@ -75,6 +76,11 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
   LUA_METHOD(SpawnCastle, uid, tid, isSelf, castleType, parent, scale, scaleCollider);
   if (const DeleteCastleInfo* info = waitDelete_.find(uid)) Remove(*info);
   if (Ref<LCastle> known = GetLCastle(uid)) return known;
+  if (scale == 0 || scaleCollider == 0) {
+    TellDoubt("Nobody can " + std::string(scale == 0 ? "see" : "touch") + " castle " +
+              std::to_string(uid) + ", since its scale" + (scale == 0 ? "" : " for fingers") +
+              " is 0");
+  }
   Ref<LCastle> castle;
   bool isNew = castles_.logicPool->Spwan(castle);
   castle->CastleId = uid;

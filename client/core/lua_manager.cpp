@@ -1,10 +1,13 @@
 #include "client/core/lua_manager.h"
 
+#include <map>
+
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_reference.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/res_manager.h"
 #include "client/core/deciphered.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
 #include "client/core/manager_bodies.h"
@@ -290,8 +293,15 @@ Bytes LuaManager::DecryptLua(const Bytes& code) {
 
 void LuaManager::Bind(const LuaTable& entries) {
   LUA_METHOD(Bind, entries);
+  const auto given = entries.As<std::map<std::string, Value>>();
   auto bind = [&](const char* name, auto& function) {
     function = entries.Get<std::remove_reference_t<decltype(function)>>(name);
+    if (function) return;
+    for (const auto& [key, value] : given) {  // any may be left out, but not by a letter
+      if (lua::areAlike(key, name))
+        engine::Log::errorOnce("The table that main.lua returns has no " + std::string(name) +
+                               ", so nobody calls its " + key);
+    }
   };
   bind("Start", funStart_);
   bind("End", funEnd_);

@@ -238,7 +238,7 @@ Ref<Asset> Bundle::find(const std::string& name, Fits fits) {
 Ref<Asset> Bundle::load(File& file) {
   requireMainThread();
   if (file.loaded) return file.loaded;
-  bool well = guarded(placeOf(file), [&] { fill(file); });
+  bool well = readingStored(placeOf(file), [&] { fill(file); });
   if (!well) destroyNow(std::exchange(file.loaded, none));
   return file.loaded;
 }

@@ -36,7 +36,7 @@ class Builder {
     root_ = add(stored, parent);
     MissingNames missing([this](const std::string& name, Fits fits) { return find(name, fits); });
     for (const auto& [component, fields] : components_) {
-      guarded(source_ + ": " + component->name(), [&, &fields = fields, &to = component] {
+      readingStored(source_ + ": " + component->name(), [&, &fields = fields, &to = component] {
         namingUnread(*fields, byHand_.empty() ? "" : byHand_ + ": " + to->name(),
                      [&] { Type::mustFind(typeid(*to)).read(*fields, *to, {}); });
       });
@@ -84,7 +84,7 @@ class Builder {
   }
 
   void addComponent(SceneObject& object, const JsonValue& stored) {
-    guarded(source_ + ": " + object.name(), [&] {
+    readingStored(source_ + ": " + object.name(), [&] {
       const Type* type = detail::namedClass(stored, typeid(Component), {});
       if (!type) throw BadJson("a component names no class");
       Ref<Component> component = refCast<Component>(type->make());

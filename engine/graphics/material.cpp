@@ -35,6 +35,8 @@ ShaderValue valueOf(const StoredValue& stored) {
 
 // Names the values of a hand-written material that change nothing.
 void tellUnused(const JsonValue& file, const StoredMaterial& stored, const std::string& source) {
+  if (!file.HasMember("shader") && !stored.values.empty())
+    Log::errorOnce(source + ": it names no shader, so its values change nothing");
   if (!stored.shader) return;
   const std::vector<std::string>& known = stored.shader->properties;
   for (const StoredValue& value : stored.values) {

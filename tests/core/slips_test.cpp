@@ -27,6 +27,9 @@ TEST_F(SlipsTest, ErrorsAreToldOnce) {
        "no component class Grafic"},
       {"(Box:component('AudioSource') or Box:addComponent('AudioSource')).volume = 80",
        "volume: 80 isn't from 0 to 1"},
+      {"(Box:component('Emitter') or Box:addComponent('Emitter')).startColor = "
+       "Client.engine.Color(255, 0, 0, 255)",
+       "Colours go from 0 to 1, not to 255"},
   };
   for (const Slip& slip : slips) {
     engine.expectError(slip.told);
@@ -54,6 +57,15 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
        "There is no army or castle 7"},
       {"Client.LinePathManager.Instance:DrawPath(7, 0, { Client.engine.Vec2() }, 0, 1, 0, 1, 5, 0)",
        "A way of one point"},
+      {"Client.LinePathManager.Instance:DrawPath(7, 0, { x = 1 }, 0, 1, 0, 1, 5, 0)",
+       "A list is expected, but a table with the field x was given"},
+      {"Client.BigWorldManager.Instance:SetLongResult(7, true)", "There is no castle 7"},
+      {"Sounds = Sounds or Client.AudioManager.Instance:Start() or Client.AudioManager.Instance "
+       "Sounds:SetVolume(Client.EAudioLayer.Music, 50)",
+       "Volumes go from 0 to 1"},
+      {"Client.EventManager.Instance:PostMessage(1.5)",
+       "Argument 1 is no whole number, so it is no EEventType"},
+      {"Skips = Client.ResManager.Instance.SkipCDM", "has no SkipCDM: is SkipCDN meant?"},
       {"Client.Replace(Client.LCastle, 'OnTouchBegin', NoFunction)", "has its own body already"},
       {"Client.engine.SceneObject.find('Box'):setActive('false')",
        "is a text, which counts as true"},

@@ -155,6 +155,8 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
        "fontSize: 0 isn't above 0"},
       {R"("Template", "components": [{"class": "BoxCollider", "size": {"x": 0, "z": 0}}])",
        "more than one side of 0"},
+      {R"("Template", "components": [{"class": "Door", "speed": "fast"}])", "speed: not a number"},
+      {R"("Material", "values": [{"name": "_A", "number": 1}])", "it names no shader"},
       {R"("AudioClip", "length": 0)", "length: 0 isn't above 0"},
       {R"("AnimationClip", "tracks": [{"property": "place.x"}])", "moves the property \"place.x\""},
       {R"("AnimationClip", "tracks": [{"property": "scale.x"}])", "scale.x of \"\" has no keys"},
@@ -339,7 +341,7 @@ TEST_F(Assets, TemplatesGiveWholeTreesBeforeTheyWake) {
     "children": [
       {"name": "Wing", "active": false, "children": [{"name": "Handle"}],
        "components": [{"class": "Door", "enabled": false, "other": "."}, {"class": "Window"}]}]})"}}));
-  engine.expectError("Gate.asset: Wing: engine::BadJson: unknown class Window");
+  engine.expectError("Gate.asset: Wing: unknown class Window");
   Ref<SceneObject> gate = bundle->load<Template>("gate")->build();
   Ref<Door> door = gate->get<Door>();
   EXPECT_EQ(door->speedAtWake, 0);

@@ -230,6 +230,7 @@ TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
 
 TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
   Know("Task", 40, "{ taskType = 1, taskLimit = 1, unitGroupId = 8 }");
+  Know("RoleBaseEnemy", 3061, "{ modelPath = 'models/prefabs/shoot_beetle' }");
   for (const char* told :
        {"/layout, group 1001: objIdList names object 2009,", "unit 5001: dropId names drop 99,",
         "the id 5001 is given twice", "taskConfigList: id names task 41, which isn't in the rules",
@@ -237,6 +238,7 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
         "unit 5002: no wave ever comes, since minNum and maxNum are below 1",
         "unit 5003: no wave ever comes, since bornEndTime is before bornStartTime",
         "unit 5004: its minNum is above its maxNum", "unit 5005: its bornTimeList is shorter",
+        "unit 5006: character 3061 of level 2 has the sheet 1 (its attributeId + level - 1)",
         "collider[0]: its mapShape has no size"})
     engine.expectError(told);
   Script("", R"("group": [{ "id": 1001, "objIdList": [2009] }],
@@ -245,7 +247,8 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
                 { "id": 5003, "configId": 3001, "roguelike": true, "maxNum": 1,
                   "bornStartTime": 9, "bornEndTime": 5 },
                 { "id": 5004, "configId": 3001, "roguelike": true, "minNum": 3, "maxNum": 2 },
-                { "id": 5005, "configId": 3001, "posList": [{}, {}], "bornTimeList": [1] }],
+                { "id": 5005, "configId": 3001, "posList": [{}, {}], "bornTimeList": [1] },
+                { "id": 5006, "configId": 3061, "level": 2 }],
       "collider": [{ "id": 4001 }],
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }

@@ -15,8 +15,8 @@ namespace {
 
 char small(char letter) { return static_cast<char>(std::tolower(letter)); }
 
-// Whether two names differ in capitals alone, or also in one letter or two swapped ones. Those that
-// differ in a number are different on purpose.
+}  // namespace
+
 bool areAlike(std::string_view a, std::string_view b) {
   const size_t length = std::min(a.size(), b.size());
   auto drop = [&](size_t fromFront, size_t fromBack) {
@@ -42,11 +42,11 @@ bool areAlike(std::string_view a, std::string_view b) {
   return isSwapped || (a.size() <= 1 && b.size() <= 1);
 }
 
-}  // namespace
-
 std::string faultOfEnum(lua_State* L, int index, const Type& type) {
-  if (!lua_isinteger(L, index) || constantsOf(type).empty()) return "";
-  const int64_t value = lua_tointeger(L, index);
+  if (lua_type(L, index) != LUA_TNUMBER || constantsOf(type).empty()) return "";
+  int isWhole = 0;
+  const int64_t value = lua_tointegerx(L, index, &isWhole);
+  if (!isWhole) return "is no whole number, so it is no " + type.cls->name();
   if (std::ranges::count(constantsOf(type), value, &Constant::value)) return "";
   std::vector<int64_t> values;
   for (const Constant& constant : constantsOf(type)) values.push_back(constant.value);
@@ -75,6 +75,35 @@ NameRead::~NameRead() { reading = before_; }
 
 std::string NameRead::text() {
   return reading ? reading->function_ + " " + std::to_string(reading->id_) + ": " : "";
+}
+
+void doubtList(lua_State* L, int index) {
+  std::string name;  // the first one by the alphabet, since Lua's own order changes
+  for (lua_pushnil(L); lua_next(L, index) != 0;) {
+    lua_pop(L, 1);
+    if (lua_type(L, -1) != LUA_TSTRING) continue;
+    const std::string key = lua_tostring(L, -1);
+    if (name.empty() || key < name) name = key;
+  }
+  const bool tellsItsLength = lua_getfield(L, index, "n") != LUA_TNIL;
+  lua_pop(L, 1);
+  if (name.empty() || tellsItsLength) return;
+  tellRoadOnce(L, NameRead::text() + "A list is expected, but a table with the field " + name +
+                      " was given: it counts as empty. Is {{" + name + " = ...}} meant?");
+}
+
+void doubtColor(const engine::Color& color) {
+  constexpr float brightest = 16;  // what glows has more than 1
+  if (std::max({color.r, color.g, color.b}) > brightest)
+    TellSlip(NameRead::text() + "Colours go from 0 to 1, not to 255");
+}
+
+void tellAbsent(lua_State* L, Class& cls, std::string_view name) {
+  for (const auto& [member, what] : detailsOf(cls).members) {
+    if (areAlike(name, member))
+      return tellOnce(L, callerOf(L) + cls.name() + " has no " + std::string(name) + ": is " +
+                             member + " meant?");
+  }
 }
 
 void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector<Field>& fields) {

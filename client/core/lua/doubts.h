@@ -1,8 +1,10 @@
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "client/core/lua/lua.h"
+#include "engine/math/math.h"
 
 namespace client::lua {
 
@@ -11,6 +13,10 @@ struct Field;
 struct Type;
 
 // What the rules hand over can often be read, and is still hardly meant.
+
+// Whether two names differ in capitals alone, or also in one letter or two swapped ones. Those that
+// differ in a number are different on purpose.
+bool areAlike(std::string_view a, std::string_view b);
 
 // What is wrong with a number for an enum that has no such value; empty when nothing is.
 std::string faultOfEnum(lua_State* L, int index, const Type& type);
@@ -33,6 +39,13 @@ class NameRead {
   const int id_;
   const NameRead* const before_;
 };
+
+// Tells of a table that is read as a list, and has no items but names.
+void doubtList(lua_State* L, int index);
+// Tells of a colour that nobody could see as it is meant.
+void doubtColor(const engine::Color& color);
+// Tells of a member that the class lacks, and that is spelled nearly like one that it has.
+void tellAbsent(lua_State* L, Class& cls, std::string_view name);
 
 // Tells of the fields of a table that the class lacks, and that are spelled nearly like one that
 // the table leaves out. Fields of the rules' own may have any other name.

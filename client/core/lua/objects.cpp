@@ -1,4 +1,5 @@
 #include "client/core/lua/classes.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/members.h"
 #include "client/core/lua/stack.h"
@@ -93,10 +94,14 @@ void forgetBroken(engine::Object* object) {
 // call and everything else as a Member.
 int indexObject(lua_State* L) {
   if (lua_gettop(L) != 2) return 0;
-  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
-  auto& member = *static_cast<const Member*>(lua_touserdata(L, 2));
-  Box* box = boxAt(L, 1);
+  lua_pushvalue(L, 2);
+  const int kind = lua_rawget(L, lua_upvalueindex(1));
+  Box* box = kind == LUA_TLIGHTUSERDATA || kind == LUA_TNIL ? boxAt(L, 1) : nullptr;
+  if (kind == LUA_TNIL && box) tellAbsent(L, *box->cls, textAt(L, 2));
+  if (kind != LUA_TLIGHTUSERDATA) return 1;
+  auto& member = *static_cast<const Member*>(lua_touserdata(L, 3));
   if (!box) return 0;
+  lua_settop(L, 2);
   return answerLua(
       L, [&] { return box->cls->name() + "." + member.name; },
       [&] { return readMember(L, member, &selfAt(L, 1, *box->cls)); });

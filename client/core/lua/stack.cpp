@@ -225,6 +225,7 @@ void readRecord(lua_State* L, int index, const Type& type, void* to) {
   const std::vector<Field>& fields = quickFieldsOf(type);
   if (readFields(L, index, *type.cls, fields, to)) {
     if (isColor(type) && lacksAlpha(L, index)) makeOpaque(type, to);
+    if (&type == &typeOf<engine::Color>) doubtColor(*static_cast<const engine::Color*>(to));
     return;
   }
   if (!lua_istable(L, index)) return;
@@ -240,6 +241,7 @@ void readList(lua_State* L, int index, const Type& type, void* to) {
   needTable(L, index, "a list");
   Deeper deeper(L);
   auto count = static_cast<size_t>(lengthAt(L, index));
+  if (count == 0 && lua_istable(L, index)) doubtList(L, index);
   auto* element = static_cast<char*>(type.with<ListOperations>().write(to, count));
   int top = lua_gettop(L);
   for (size_t i = 1; i <= count; ++i, element += type.element->size) {

@@ -3,6 +3,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/player_leaves.h"
+#include "client/core/slips.h"
 #include "client/presentation/sound/asset_mixer.h"
 #include "client/presentation/sound/audio_source_wrapper.h"
 #include "engine/scene/scene.h"
@@ -224,6 +225,8 @@ void AudioManager::SetAllVolume(float volume) {
 
 void AudioManager::SetVolume(EAudioLayer layer, float volume) {
   LUA_METHOD(SetVolume, layer, volume);
+  constexpr float loudest = 2;  // who wants it louder than it can be means no more than that
+  if (volume > loudest) TellDoubt("Volumes go from 0 to 1, not to 100");
   Layer(layer)->volume(engine::clamp01(volume));
 }
 

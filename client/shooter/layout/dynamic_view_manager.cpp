@@ -44,6 +44,10 @@ void DynamicViewManager::Init() {
 void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   LUA_METHOD(CreateView, view);
   const std::string& path = view->path;
+  if (path.empty()) {
+    return engine::Log::errorOnce("Nothing shows where view " + std::to_string(view->id) +
+                                  " of the level stands, since it has no path");
+  }
   ++_preloadCount;
   // Each model is counted once, even when it has to be downloaded first.
   auto answer = Answers().Await({this, [this] { --_preloadCount; }});

@@ -157,6 +157,7 @@ void ShootGameManager::SetSceneInfo() {
   LUA_METHOD(SetSceneInfo);
   engine::Navigation::isolate(_mapNavMeshData);
   taken_.Take([] { engine::Navigation::isolate(none); });
+  engine::guarded("layout", [&] { CheckBirthplace(_currShoot->mapInfoConfigPath, *mapInfo); });
   ShootCameraManager::Instance()->SetCameraEulerY(mapInfo->levelInfo->mapRotaAngle -
                                                   GetCurMapRotaAngle());
 }
@@ -231,6 +232,13 @@ void ShootGameManager::CreateMainPlayer() {
     throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
   if (level.useWeaponsIdList.empty())
     engine::Log::error("Level " + std::to_string(LevelId) + " has no weapons");
+  for (int id : level.heroIdList) {
+    const EChaType kind = CharacterManager::Instance()->GetCharacterConfigById(id).chaType;
+    if (kind >= EChaType::NormalEnemy && kind <= EChaType::BossEnemy) {
+      engine::Log::errorOnce("Level " + std::to_string(LevelId) + " has " + std::to_string(id) +
+                             " in its heroIdList, who is an enemy");
+    }
+  }
   auto levelOf = [&](size_t i) {
     return i < level.heroLevelList.size() ? level.heroLevelList[i] : 1;
   };

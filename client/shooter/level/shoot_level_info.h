@@ -46,6 +46,8 @@ class ShootLevelInfo : public Object {
   std::optional<std::vector<int>> propertyIdList;
   int enemyId = 0;  // id of a buff that all enemies get
   std::optional<std::vector<int>> unlockWeaponPropertyIdList;
+  static constexpr engine::Limit limits[] = {{"maxTime", engine::aboveZero},
+                                             {"difficultyParam", engine::aboveZero}};
   BOOST_DESCRIBE_CLASS(ShootLevelInfo, (Object),
                        (id, auto_, scenePath, maxTime, power, mapInfoConfigPath, mapEventConfigPath,
                         navmeshDataPath, boxcolliderPath, secenVoicePath, sceneMusicPath,

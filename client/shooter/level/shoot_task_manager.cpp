@@ -11,6 +11,11 @@
 
 namespace client::Vorn::ShootingGame {
 
+std::string ShootTaskInfo::slip() const {
+  LUA_METHOD(slip);
+  return taskLimit > 0 ? "" : "its taskLimit isn't above 0, so it is done at once";
+}
+
 ShootTaskObj::ShootTaskObj(const Ref<ShootTaskInfo>& info) : _info(info) {
   LUA_CONSTRUCTOR(ShootTaskObj, info);
 }

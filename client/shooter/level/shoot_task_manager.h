@@ -14,6 +14,7 @@ class ShootTaskInfo : public Object {
   std::string desc;
   int taskLimit = 0;
   int unitGroupId = 0;  // group whose enemies count; 0: all
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(ShootTaskInfo, (Object), (id, taskType, desc, taskLimit, unitGroupId), (),
                        ())
 };

@@ -7,9 +7,12 @@
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/slips.h"
+#include "client/core/text/text_format.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/layout/dynamic_objects.h"
 #include "client/shooter/level/shoot_task_manager.h"
+#include "client/shooter/level/utils.h"
+#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -235,6 +238,23 @@ const char* FaultOfBirths(const MapDynamicUnit& unit) {
              : nullptr;
 }
 
+// Why nobody can fight the enemies of a nest, since they have no hit points; empty when all is well.
+std::string FaultOfSheet(const MapDynamicUnit& unit) try {
+  const int id = unit.configId;
+  if (!LuaDataInterface::Knows(QuestionAboutCharacter(id), id)) return "";  // told already
+  auto characters = CharacterManager::Instance();
+  const int sheet =
+      characters->GetCharacterConfigById(id).attributeId + std::max(unit.level, 1) - 1;
+  const std::string name = "character " + std::to_string(id) + " of level " +
+                           std::to_string(std::max(unit.level, 1)) + " has the sheet " +
+                           std::to_string(sheet) + " (its attributeId + level - 1), which ";
+  if (!LuaDataInterface::Knows("GetAttrNatvInfo", sheet)) return name + "isn't in the rules";
+  auto known = characters->GetPropertyConfigById(sheet);
+  return known->hp > 0 || known->hpFixed > 0 ? "" : name + "gives it no hp";
+} catch (const WrongKind&) {
+  return "";  // whoever makes such an enemy tells
+}
+
 // Whether a boss stays away for want of a place, although a step calls him.
 bool IsBossWithoutPlace(const Level& level, const MapEventNodeConfig& step) {
   if (step.doEvent != DoType::CreateBossEnemy) return false;
@@ -265,6 +285,8 @@ void CheckLayout(const std::string& file, const MapInfo& map) {
   for (const auto& unit : *map.unitList) {
     if (const char* fault = FaultOfBirths(*unit))
       Logger::LogError(file + ", unit " + std::to_string(unit->id) + ": " + fault);
+    if (const std::string fault = FaultOfSheet(*unit); !fault.empty())
+      Logger::LogError(file + ", unit " + std::to_string(unit->id) + ": " + fault);
   }
   Check(level, file + ", levelInfo", *map.levelInfo, ofLevels);
   CheckTwice(file + ", taskConfigList", map.levelInfo->taskConfigList);
@@ -275,6 +297,14 @@ void CheckLayout(const std::string& file, const MapInfo& map) {
       Check(level, "Task " + std::to_string(one.id) + " of the rules in " + file, **known,
             ofKnownTasks);
   }
+}
+
+void CheckBirthplace(const std::string& file, const MapInfo& map) {
+  constexpr float beside = 5;
+  const engine::Vec3 place = OnGround(map.levelInfo->bornPosition);
+  if (engine::Navigation::nearest(place, beside)) return;
+  Logger::LogError(file + ", levelInfo: nobody can walk at the bornPosition, where x is " +
+                   ToText(place.x) + " and z " + ToText(place.z));
 }
 
 void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script,
@@ -301,6 +331,7 @@ void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script
       TellDoubt(place + ": only the rules can start it, since the client starts none by " +
                 engine::enumName(one.triggerType));
     }
+    if (one.model.nodes.empty()) TellDoubt(place + ": it does nothing, since it has no nodes");
     for (level.step = 0; level.step < std::ssize(one.model.nodes); ++level.step) {
       const MapEventNodeConfig& step = one.model.nodes[level.step];
       Check(level,

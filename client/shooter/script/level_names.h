@@ -12,6 +12,8 @@ namespace client::Vorn::ShootingGame {
 // id that is given twice. `file` tells where the part is written.
 
 void CheckLayout(const std::string& file, const MapInfo& map);
+// Whether the player is born where somebody can walk, once the level has its ground.
+void CheckBirthplace(const std::string& file, const MapInfo& map);
 // `others` are the events that the level has besides those of this script.
 void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script,
                  const MapInfo& map, const std::set<int>& others);

@@ -24,7 +24,9 @@ void UIComponentInfo::afterRead() {
   std::string file = engine::watchedSource();
   if (objectValue || file.empty()) return;
   Logger::LogError(file + ": there is no part " + std::to_string(fileId) + ", since " +
-                   (place ? place->name() + " has no " + componentType : "its object is missing"));
+                   (!place                  ? "its object is missing"
+                    : componentType.empty() ? "it names no componentType"
+                                            : place->name() + " has no " + componentType));
 }
 
 void UIPrefabManifest::wake() {

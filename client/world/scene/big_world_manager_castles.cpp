@@ -1,8 +1,10 @@
 #include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/arrival.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/guide_manager.h"
 #include "client/castles/guide_role_manager.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/slips.h"
 #include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/map/blocks/map_manager.h"
@@ -67,7 +69,8 @@ void BigWorldManager::BanGameBuildingLight(bool bBan) {
 void BigWorldManager::SetLongResult(int64_t castleId, bool isShowlong) {
   LUA_METHOD(SetLongResult, castleId, isShowlong);
   Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(castleId);
-  if (castle) castle->TimeCheckShowLongTouch(isShowlong);
+  if (castle) return castle->TimeCheckShowLongTouch(isShowlong);
+  if (!HasBeenThere(castleId, false)) TellDoubt("There is no castle " + std::to_string(castleId));
 }
 
 void BigWorldManager::SetNewGuideFinish(bool finish) {

@@ -1,5 +1,6 @@
 #include "client/ui/widgets/lists/list_cell.h"
 
+#include "client/core/slips.h"
 #include "engine/ui/places.h"
 
 namespace client::Vorn::UI {
@@ -9,8 +10,12 @@ void ListCell::ToBindLuaTable(const CallLua_trans_obj& bind) {
   madeAs_ = id();
   const Value answer = bind(transform());
   table_ = answer.Is<LuaTable>() ? answer.As<LuaTable>() : LuaTable();
+  if (table_) change_ = table_.Get<CallLua_t_i>("ChangeCell");
+  if (bind && !change_) {
+    TellDoubt("The cell " + name() + " never hears what it should show: the function that binds " +
+              "it answers no table with a ChangeCell");
+  }
   if (!table_) return;
-  change_ = table_.Get<CallLua_t_i>("ChangeCell");
   select_ = table_.Get<CallLua_t_i>("SelectCell");
   receive_ = table_.Get<CallLua_t>("OnCellReceive");
   tweenEnd_ = table_.Get<CallLua_t>("OnCellTweenEnd");

@@ -63,6 +63,9 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
     ShowDownGroup(false);
   }
   if (!cellItem && count != 0) engine::Log::error("The list " + name() + " has no cell to copy");
+  if (!content && count != 0)
+    engine::Log::error("The list " + name() +
+                       " stays empty, since it has no content for its cells");
   CaculateCount();
   totalCount_ = count;
   createCellLuaCall_ = createCall;

@@ -123,7 +123,7 @@ function Game.HandleEvent(id, values)
     UIManager.FitScreen()
   else
     -- Those that bring only texts come here first.
-    local answer = rawget(Chat.events, id) or rawget(World.events, id)
+    local answer = rawget(Chat.events, id) or World.events[id]
     if answer then answer(table.unpack(values)) else print("Event " .. (names[id] or id)) end
   end
 end

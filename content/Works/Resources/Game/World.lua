@@ -3,12 +3,17 @@ World = World or { ready = false, events = {}, animals = {}, square = {}, band =
 
 local scenes = Client.GameSceneManager.Instance
 
--- Whoever wants to hear of an event that the client doesn't have would wait for ever.
+-- Whoever wants to hear of an event that the client doesn't have would wait for ever, and only functions hear. The answers
+-- stand in a table of their own, so that each new one comes by here.
 local hasEvent = {}
 for _, id in pairs(Client.LuaEventKey) do hasEvent[id] = true end
-setmetatable(World.events, { __newindex = function(events, id, answer)
+World.answers = World.answers or {}
+setmetatable(World.events, { __index = World.answers, __newindex = function(_, id, answer)
   if not hasEvent[id] then error("World.events: there is no event " .. tostring(id), 2) end
-  rawset(events, id, answer)
+  if answer ~= nil and type(answer) ~= "function" then
+    error("World.events: a function hears of an event, not a " .. type(answer), 2)
+  end
+  World.answers[id] = answer
 end })
 
 -- Away from what the player sees: the world, a level of the shooting game, or the maze. The scenes of the first two stay
