@@ -40,8 +40,9 @@ class Turn {
     if (atEnd_ && std::uncaught_exceptions() == 0) std::exchange(atEnd_, nullptr)();
   }
 
+  using Call = void (*)();
   static inline constinit thread_local int underWay_ = 0;
-  static inline constinit thread_local void (*atEnd_)() = nullptr;
+  static inline constinit thread_local Call atEnd_ = nullptr;
 };
 
 // A turn that ends by itself, even within a longer one, as those of a frame's modules do.

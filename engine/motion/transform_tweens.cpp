@@ -22,9 +22,9 @@ struct Turning {
   void (Transform::*set)(const Quat&) = &Transform::setRotation;
 };
 
-class Turn final : public Tween {
+class TurnTween final : public Tween {
  public:
-  Turn(const Ref<Transform>& what, const Vec3& degrees, float duration, Turning turning)
+  TurnTween(const Ref<Transform>& what, const Vec3& degrees, float duration, Turning turning)
       : Tween(duration), what_(what), to_(fromEuler(degrees)), turning_(turning) {}
 
  protected:
@@ -48,7 +48,7 @@ class Turn final : public Tween {
 };
 
 Ref<Tween> turn(const Ref<Transform>& what, const Vec3& degrees, float duration, Turning turning) {
-  return detail::launch(New<Turn>(what, degrees, duration, turning))->owner(what);
+  return detail::launch(New<TurnTween>(what, degrees, duration, turning))->owner(what);
 }
 
 class Path final : public Tween {

@@ -57,7 +57,7 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
         address = Client.Vorn.Res.Patch.DLCDownloaderManager.Instance.remoteCDNURL
       end,
     }
-    QualityConfig = {SetNormalLevel = function() end}
+    QualityConfig = {SetHighLevel = function() end}
     return {Update = ContentCheck.Update, GetLanguage = function(key) return Game.texts[key] end}
   )");
   Release(1);

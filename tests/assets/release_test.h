@@ -42,7 +42,7 @@ class ReleaseTest : public ClientTest {
       seen, events = "", ""
       Game = {SetLanguageType = function() end, ChangeFsmState = function() end,
               ExitLoginState = function() events = events .. "login ends; " end}
-      QualityConfig = {SetNormalLevel = function() end}
+      QualityConfig = {SetHighLevel = function() end}
       function showConfirmDialog(click, text) seen, again = text, click end
       return {
         End = function(hotUpdate) Client.UPlayerPrefs.SetBool("hot update", hotUpdate) end,
