@@ -157,7 +157,7 @@ World.events[Keys.ClickCityBuilding] = function(castle, uid)
   local layout = Layout(castle)
   local building = layout and layout:GetBuildingData()[uid]
   if building and building.modelId == market then return Market.Open() end
-  local name = building and names[building.modelId]
+  local name = building and (names[building.modelId] or "A road")
   if name then Game.Say("%s. Drag it to another place, if you like", name) end
 end
 World.events[Keys.DragCityToNewPos] = function(castle, uid, cell)
@@ -188,4 +188,20 @@ World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
     building.multiSelected = false
     building.buildingState = Client.BuildingState.Normal
   end
+end
+
+-- Who has none yet founds it with a finger that rests on free ground for a second.
+local press
+World.events[Keys.ClickTerrainBegin] = function(finger)
+  local own, fingers = {}, Client.UInput.Instance
+  press = own
+  if City.layout then return end
+  Game.After(1, function()
+    local hasMoved = fingers.curTouchCount ~= 1 or fingers.curTouchPos.x ~= finger.x or fingers.curTouchPos.y ~= finger.y
+    if press ~= own or hasMoved or City.layout or not World.ready then return end
+    local place = GetPlayerPos()
+    City.Settle(Client.engine.Vec3(place.x, 0, place.y))
+    Client.BigWorldManager.Instance:MoveCameraToPosImmediate(City.home, 10)
+    Game.Say("This is your city. Tap what you would like to know")
+  end)
 end
