@@ -137,13 +137,17 @@ end
 local function ComeHome()
   while not World.ready do Frames(1) end
   Client.WeatherManager.Instance:ChangeWeather(Client.WeatherEnum.Fine)
-  Client.EnviromentTimeManager.Instance:SetEnviroment(Client.TimeEnum.DayTime)
+  Client.EnviromentTimeManager.Instance:SetEnviroment(Client.TimeEnum.Night)
+  City.LightDoors(true)
   City.Settle(home)
   for number = 1, #cells do Build(number) end
-  map:MoveCameraToPosImmediate(home, 20)
+  map:MoveCameraToPosImmediate(home, 12)
   World.AwaitCurtain()
   Say("Home again. What happens next is yours to write")
-  Fly(home, 8, 6)
+  Fly(home, 6, 6)
+  Client.EnviromentTimeManager.Instance:UpdateEnviroment(Client.TimeEnum.DayTime)   -- the sun rises
+  City.LightDoors(false)
+  Fly(home, 8, 4)
 end
 
 Client.TaskManager.CreateTask(function()

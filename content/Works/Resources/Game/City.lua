@@ -120,7 +120,11 @@ function City.Settle(place)
   Castles.ShowName(castle)
   Populate()
   local arrive = World.Prepare()
-  city:AddModelListener(function(share) if share == 1 then arrive() end end)
+  city:AddModelListener(function(share)
+    if share < 1 then return end
+    arrive()
+    if City.isDark then City.LightDoors(true) end
+  end)
 end
 
 -- In percent: 0 is the whole city, 100 its main building alone.
@@ -141,7 +145,9 @@ end
 local function Edit(castle, uid, state)
   local layout = Layout(castle)
   local building = layout and layout:GetBuildingData()[uid]
-  if building then building.buildingState = state end   -- else it is the gate or a tower
+  if not building then return end   -- it is the gate or a tower
+  building.buildingState = state
+  if City.isDark then City.LightDoor(uid) end   -- the client has given the door its usual look back
 end
 function City.Deselect()   -- nor a line of buildings
   Edit(edited.castle, edited.uid, States.Normal)
@@ -188,6 +194,32 @@ World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
     building.multiSelected = false
     building.buildingState = Client.BuildingState.Normal
   end
+end
+
+-- At night light falls from all doors of the player's city, as soon as somebody has lit it.
+local lamplight = Client.engine.Color(2.6, 1.8, 0.7, 1)   -- brighter than anything, since the night darkens all
+function City.LightDoor(uid)
+  local building = Client.BuildingManager.Instance:GetRBuilding(uid)
+  local model = building and building.defaultHDBuilding:GetRoot()
+  local door = model and model:transform():find("door")
+  if not door then return end
+  local look = door:object():component("MeshRenderer"):material()
+  City.wood = City.wood or look:getColor("_Color")
+  look:setColor("_Color", City.isDark and lamplight or City.wood)
+end
+function City.LightDoors(isDark)
+  City.isDark = isDark
+  Client.TaskManager.CreateTask(function()
+    local layout, lit = Layout(castle), 0
+    for uid, building in pairs(layout and layout:GetBuildingData() or {}) do
+      if City.isDark ~= isDark or not World.ready then return end
+      if names[building.modelId] then
+        City.LightDoor(uid)
+        lit = lit + 1
+        if lit % 4 == 0 then Game.Frames(1) end
+      end
+    end
+  end)
 end
 
 -- Who has none yet founds it with a finger that rests on free ground for a second.
