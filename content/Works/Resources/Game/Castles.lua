@@ -7,7 +7,7 @@ local Keys, Vec3, follows = Client.LuaEventKey, Client.engine.Vec3, Client.Updat
 local playersCity, tower = 101, 102
 Castles.known[2001] = { name = "Oakenhall", what = "the city of your neighbour, who is a friend", kind = playersCity,
   place = Vec3(560, 0, 540), color = "F2EFE6", greets = "Your neighbour is glad to see your men" }
-Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(548, 0, 552),
+Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(540, 0, 556),
   model = "models/prefabs/watchtower", greets = "The guards wave from the tower" }
 Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp",
   men = 40, coins = 20, owner = Lands.free[2] }   -- the first enemies whom the player meets

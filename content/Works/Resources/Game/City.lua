@@ -147,7 +147,7 @@ local function Edit(castle, uid, state)
   local building = layout and layout:GetBuildingData()[uid]
   if not building then return end   -- it is the gate or a tower
   building.buildingState = state
-  if City.isDark then City.LightDoor(uid) end   -- the client has given the door its usual look back
+  if City.isDark and Castles.Get(castle).IsSelf then City.LightDoor(uid) end   -- the client has given the door its usual look back
 end
 function City.Deselect()   -- nor a line of buildings
   Edit(edited.castle, edited.uid, States.Normal)
@@ -196,7 +196,7 @@ World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
   end
 end
 
--- At night light falls from all doors of the player's city, as soon as somebody has lit it.
+-- At night light falls from the doors of the player's city.
 local lamplight = Client.engine.Color(2.6, 1.8, 0.7, 1)   -- brighter than anything, since the night darkens all
 function City.LightDoor(uid)
   local building = Client.BuildingManager.Instance:GetRBuilding(uid)
@@ -222,15 +222,16 @@ function City.LightDoors(isDark)
   end)
 end
 
--- Who has none yet founds it with a finger that rests on free ground for a second.
+-- Who has none yet founds it with a finger that rests on free ground for a second. It may tremble.
 local press
 World.events[Keys.ClickTerrainBegin] = function(finger)
-  local own, fingers = {}, Client.UInput.Instance
+  local own, fingers, still = {}, Client.UInput.Instance, Game.Spot(0, 0.02).y
   press = own
   if City.layout then return end
   Game.After(1, function()
-    local hasMoved = fingers.curTouchCount ~= 1 or fingers.curTouchPos.x ~= finger.x or fingers.curTouchPos.y ~= finger.y
-    if press ~= own or hasMoved or City.layout or not World.ready then return end
+    local way = fingers.curTouchPos - finger
+    local rests = fingers.curTouchCount == 1 and math.abs(way.x) < still and math.abs(way.y) < still
+    if press ~= own or not rests or City.layout or not World.ready then return end
     local place = GetPlayerPos()
     City.Settle(Client.engine.Vec3(place.x, 0, place.y))
     Client.BigWorldManager.Instance:MoveCameraToPosImmediate(City.home, 10)
