@@ -50,16 +50,34 @@ local function LiveInTown()
   Seconds(0.5)
 end
 
+-- A rider, as large as all that one sees from so high.
+local function Ride(way, speed)
+  local rider = Game.Show("models/prefabs/rider", home)
+  rider.Root:setLocalScale(Vec3(7, 7, 7))
+  for i = 2, #way do
+    local from, step, begin, share = way[i - 1], way[i] - way[i - 1], Client.engine.Time.now(), 0
+    rider.Root:setLocalEulerAngles(Vec3(0, math.deg(math.atan(step.x, step.y)), 0))
+    while share < 1 do
+      share = math.min((Client.engine.Time.now() - begin) * speed / math.sqrt(step.x ^ 2 + step.y ^ 2), 1)
+      rider.Root:setPosition(Vec3(from.x + share * step.x, 0, from.y + share * step.y))
+      Frames(1)
+    end
+  end
+  rider:Destroy()
+end
+
 -- Up until the valley is an island in the fog, which lifts where a scout rides: round a lake, and on to the town.
 local function ExploreTheWorld()
-  local from, lake, to, speed = Vec2(home.x, home.z), Vec2(730, 660), Castles.known[town].place, 65
+  local from, lake, to, speed = Vec2(home.x, home.z), Vec2(730, 628), Castles.known[town].place, 65
   World.Explore(string.rep("\x55", 625))   -- marks nothing as explored
   fog:DigFogRect(from, "", 200, false)
   Fly(home, 20, 4)
   Say("Beyond your valley lies fog")
   Fly(home, 180, 8)
   Say("A scout rides out, to the lands of Countess Ilva")
-  fog:CreateScoutTask(1, { from, lake, Vec2(to.x, to.z) }, speed, 60, 740 / speed * 1000, 0, true)
+  local way = { from, lake, Vec2(to.x, to.z) }
+  fog:CreateScoutTask(1, way, speed, 60, 711 / speed * 1000, 0, true)
+  Client.TaskManager.CreateTask(function() Ride(way, speed) end)
   Fly(Vec3(lake.x, 0, lake.y), 140, 5)
   Fly(to, 140, 7)
 end
@@ -119,13 +137,17 @@ end
 local function ComeHome()
   while not World.ready do Frames(1) end
   Client.WeatherManager.Instance:ChangeWeather(Client.WeatherEnum.Fine)
-  Client.EnviromentTimeManager.Instance:SetEnviroment(Client.TimeEnum.DayTime)
+  Client.EnviromentTimeManager.Instance:SetEnviroment(Client.TimeEnum.Night)
+  City.LightDoors(true)
   City.Settle(home)
   for number = 1, #cells do Build(number) end
-  map:MoveCameraToPosImmediate(home, 20)
+  map:MoveCameraToPosImmediate(home, 12)
   World.AwaitCurtain()
   Say("Home again. What happens next is yours to write")
-  Fly(home, 8, 6)
+  Fly(home, 6, 6)
+  Client.EnviromentTimeManager.Instance:UpdateEnviroment(Client.TimeEnum.DayTime)   -- the sun rises
+  City.LightDoors(false)
+  Fly(home, 8, 4)
 end
 
 Client.TaskManager.CreateTask(function()

@@ -4,6 +4,7 @@ return {
   server_busy = "The server is busy. Try again later.",
   market = "Market",
   adventure = "Adventure",
+  found = "Hold a finger on the ground to found your city",
   bantotransfercastle = "This castle is being moved",
   unOpenFunc = "This will open later",
   shoot_tower_red = "Nothing can stand there",

@@ -14,6 +14,20 @@ local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEvent
 local function Map() return Client.BigWorldManager.Instance end
 local marchLine = Client.MarchLineType.SelfMarchLine
 
+local function Distance(from, to)
+  local way = to - from
+  return math.sqrt(way.x ^ 2 + way.y ^ 2)
+end
+
+-- The line of who leaves the player's city begins outside its walls, and so spares the houses.
+local function BeyondWalls(way)
+  local from, home, walls = way[1], City.home, 4
+  local isInside = home and Distance(from, Vec2(home.x, home.z)) < 1
+  local first = Distance(from, way[2])
+  if not isInside or first <= walls then return way end
+  return { from + (way[2] - from) * (walls / first), table.unpack(way, 2) }
+end
+
 -- Round lakes, and away from any fight. arrive(), if given, is called there, unless another order comes first.
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
@@ -26,7 +40,7 @@ function Armies.March(uid, goal, arrive)
   map:MoveArmy(uid, way, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
   local army = Client.ArmManager.Instance:GetArmy(uid)
   if army and army.IsMyself and seconds > 0 then   -- the player sees where it goes
-    map:DrawPath(uid, way, 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
+    map:DrawPath(uid, BeyondWalls(way), 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
   end
   Game.After(seconds, function()
     if Armies.orders[uid] ~= order then return end
@@ -78,11 +92,6 @@ end
 
 local reach = 3  -- so far from what they hit do armies stop
 local step = 3   -- an enemy that has gone no further is fought from here
-
-local function Distance(from, to)
-  local way = to - from
-  return math.sqrt(way.x ^ 2 + way.y ^ 2)
-end
 
 -- Nil for an army or castle that has gone.
 local function PlaceOf(uid, isArmy)
@@ -263,11 +272,31 @@ function Armies.Mark(uid)
   Map():ShowSlelectEffect(uid, Client.SelectType.ArmSelect, "models/prefabs/mark_army", 1)
 end
 function Armies.HideMark() Map():CloseSlelectEffect() end
-World.events[Keys.ClickArmy] = Armies.Mark
+World.events[Keys.ClickArmy] = function(uid)
+  local army, men = Client.ArmManager.Instance:GetArmy(uid), Map():GetArmBloodPresent(uid).y
+  Armies.Mark(uid)
+  if army and army.IsMyself then
+    Game.Say("%.0f men of yours. Drag them to a place, or onto whom they shall fight", men)
+  else
+    Game.Say("%.0f men who don't obey you. Drag an army onto them to attack", men)
+  end
+end
+-- Fingers meet armies only from near. A tap on a flag, which is as much as the player sees from above, leads him there.
+function Armies.VisitFlag(finger)
+  if World.band < GetArmLodChangeLevel() then return end
+  local width = Game.Spot(0, 0.06).y
+  for uid in pairs(Armies.plates) do
+    local army, way = Client.ArmManager.Instance:GetArmy(uid), finger - Map():GetArmyClientScreenPos(uid)
+    if army and army.IsMyself and math.abs(way.x) < width and way.y > -width / 2 and way.y < 2 * width then
+      local place = Map():GetArmyPos(uid)
+      return Client.TaskManager.CreateTask(function() World.Fly(Vec3(place.x, 0, place.y), 40, 1) end)
+    end
+  end
+end
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
 function Armies.MarkCastle(uid, how)   -- round its walls, unless the player looks into the city
   if World.band == 0 then return end
-  Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 4 * GetAttackSize(uid))
+  Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 2 * Castles.Radius(uid))
 end
 World.events[Keys.CastleSelect] = function(uid, isOn)
   if isOn then Armies.MarkCastle(uid, Client.SelectType.AttackCastle) else Armies.HideMark() end

@@ -2,12 +2,12 @@
 -- table, by their uids. Game/Lands.lua adds those of the plan.
 Castles = Castles or { known = {}, names = {}, keeps = {} }   -- keeps are cities without their town
 
-local Keys, Vec3 = Client.LuaEventKey, Client.engine.Vec3
+local Keys, Vec3, follows = Client.LuaEventKey, Client.engine.Vec3, Client.UpdateHUDScreenPosGroup
 
 local playersCity, tower = 101, 102
 Castles.known[2001] = { name = "Oakenhall", what = "the city of your neighbour, who is a friend", kind = playersCity,
   place = Vec3(560, 0, 540), color = "F2EFE6", greets = "Your neighbour is glad to see your men" }
-Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(548, 0, 552),
+Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbour", kind = tower, place = Vec3(540, 0, 556),
   model = "models/prefabs/watchtower", greets = "The guards wave from the tower" }
 Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp",
   men = 40, coins = 20, owner = Lands.free[2] }   -- the first enemies whom the player meets
@@ -54,26 +54,56 @@ local function BuildTown(uid)
   layout:UpdateExpandCity()
 end
 
+-- From far above, places are drawn larger than they are, and fingers meet them as widely. A city shows as a model like theirs.
+local function Growth(castle)
+  return math.max(1, Client.CastleManager.Instance:GetCurCastleReplaceScale(castle.CastleType) / 0.8)
+end
+function Castles.Radius(uid)   -- a city is wider than what shots hit
+  local castle = Castles.Get(uid)
+  return (castle.CastleType == playersCity and 3.2 or 0.9 * GetAttackSize(uid)) * Growth(castle)
+end
+function Castles.Fit(uid)
+  local known, castle = Castles.known[uid], Castles.Get(uid)
+  local isFar = World.band >= GetIntGlobalOption("lod_city_switch")
+  castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))   -- beside it stand armies
+  if castle.CastleType ~= playersCity or not isFar and not castle.bShowReplaceModel then return end
+  castle:SetReplaceModelVisible("models/prefabs/town", (known or Lands.realms[1]).color, isFar, 1.14, 0)
+  if not isFar then castle:SetCityBuildingVisible(true) end
+end
+
 -- The name hangs below the ring round the walls. Who is so near that he looks into a city reads none.
 local function HangName(uid, plate)
+  plate.group:Clear()
+  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -1.06 * Castles.Radius(uid)))
+  plate.group:SetHUDVisible(true)
   plate.model.Root:object():setActive(World.band > 0)
 end
+local function NameOf(uid)
+  local known = Castles.known[uid]
+  return known and known.name or not known and Castles.Get(uid).IsSelf and "Your city"
+end
+function Castles.Tell(uid)   -- its name, and in a siege who is left
+  local known, plate = Castles.known[uid], Castles.names[uid]
+  if not plate or not plate.text then return end
+  local isBesieged = known and known.men and Armies.enemies[uid]
+  plate.text.text = isBesieged and string.format("%s: %d men", known.name, math.max(known.men, 0)) or NameOf(uid)
+end
 function Castles.ShowName(uid)
-  local known, castle, follows = Castles.known[uid], Castles.Get(uid), Client.UpdateHUDScreenPosGroup
-  local name = known and known.name or not known and castle.IsSelf and "Your city"
-  if not name then return end
+  if not NameOf(uid) then return end
+  Castles.Fit(uid)
   Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function(plate)
-    plate.text.text = name
+    Castles.Tell(uid)
     plate.model.Root.pivot = Client.engine.Vec2(0.5, 1)
-    local below = castle.CastleType == playersCity and 3.4 or 1.5 * GetAttackSize(uid)   -- a town is wider than what shots hit
-    plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -below))
-    plate.group:SetHUDVisible(true)
     HangName(uid, plate)
   end)
 end
 function Castles.ChangeHeight()
   if World.band == 0 then Armies.HideMark() end
+  for _, kind in pairs { Client.SelectType.FriendCastle, Client.SelectType.AttackCastle } do   -- its ring fits no more
+    Client.BigWorldManager.Instance:ShowSlelectEffect(-1, kind, "", 0)
+  end
   for uid, plate in pairs(Castles.names) do
+    Castles.Fit(uid)
     if plate.group then HangName(uid, plate) end
   end
   for uid in pairs(Castles.keeps) do BuildTown(uid) end

@@ -120,7 +120,11 @@ function City.Settle(place)
   Castles.ShowName(castle)
   Populate()
   local arrive = World.Prepare()
-  city:AddModelListener(function(share) if share == 1 then arrive() end end)
+  city:AddModelListener(function(share)
+    if share < 1 then return end
+    arrive()
+    if City.isDark then City.LightDoors(true) end
+  end)
 end
 
 -- In percent: 0 is the whole city, 100 its main building alone.
@@ -141,7 +145,9 @@ end
 local function Edit(castle, uid, state)
   local layout = Layout(castle)
   local building = layout and layout:GetBuildingData()[uid]
-  if building then building.buildingState = state end   -- else it is the gate or a tower
+  if not building then return end   -- it is the gate or a tower
+  building.buildingState = state
+  if City.isDark and Castles.Get(castle).IsSelf then City.LightDoor(uid) end   -- the client has given the door its usual look back
 end
 function City.Deselect()   -- nor a line of buildings
   Edit(edited.castle, edited.uid, States.Normal)
@@ -157,7 +163,7 @@ World.events[Keys.ClickCityBuilding] = function(castle, uid)
   local layout = Layout(castle)
   local building = layout and layout:GetBuildingData()[uid]
   if building and building.modelId == market then return Market.Open() end
-  local name = building and names[building.modelId]
+  local name = building and (names[building.modelId] or "A road")
   if name then Game.Say("%s. Drag it to another place, if you like", name) end
 end
 World.events[Keys.DragCityToNewPos] = function(castle, uid, cell)
@@ -188,4 +194,47 @@ World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
     building.multiSelected = false
     building.buildingState = Client.BuildingState.Normal
   end
+end
+
+-- At night light falls from the doors of the player's city.
+local lamplight = Client.engine.Color(2.6, 1.8, 0.7, 1)   -- brighter than anything, since the night darkens all
+function City.LightDoor(uid)
+  local building = Client.BuildingManager.Instance:GetRBuilding(uid)
+  local model = building and building.defaultHDBuilding:GetRoot()
+  local door = model and model:transform():find("door")
+  if not door then return end
+  local look = door:object():component("MeshRenderer"):material()
+  City.wood = City.wood or look:getColor("_Color")
+  look:setColor("_Color", City.isDark and lamplight or City.wood)
+end
+function City.LightDoors(isDark)
+  City.isDark = isDark
+  Client.TaskManager.CreateTask(function()
+    local layout, lit = Layout(castle), 0
+    for uid, building in pairs(layout and layout:GetBuildingData() or {}) do
+      if City.isDark ~= isDark or not World.ready then return end
+      if names[building.modelId] then
+        City.LightDoor(uid)
+        lit = lit + 1
+        if lit % 4 == 0 then Game.Frames(1) end
+      end
+    end
+  end)
+end
+
+-- Who has none yet founds it with a finger that rests on free ground for a second. It may tremble.
+local press
+World.events[Keys.ClickTerrainBegin] = function(finger)
+  local own, fingers, still = {}, Client.UInput.Instance, Game.Spot(0, 0.02).y
+  press = own
+  if City.layout then return end
+  Game.After(1, function()
+    local way = fingers.curTouchPos - finger
+    local rests = fingers.curTouchCount == 1 and math.abs(way.x) < still and math.abs(way.y) < still
+    if press ~= own or not rests or City.layout or not World.ready then return end
+    local place = GetPlayerPos()
+    City.Settle(Client.engine.Vec3(place.x, 0, place.y))
+    Client.BigWorldManager.Instance:MoveCameraToPosImmediate(City.home, 10)
+    Game.Say("This is your city. Tap what you would like to know")
+  end)
 end

@@ -55,14 +55,13 @@ end
 if not Lands.isLaid then Lay() end
 Lands.isLaid = true
 
--- "Frostgard, a village of Northhold under Jarl Brannoc with 40 men. Drag an army onto it to attack"
+-- "Frostgard, a village of Jarl Brannoc with 40 men. Drag an army onto it to attack". More doesn't fit into a line.
 function Lands.Describe(castle)
   local owner, name = castle.owner, castle.name
   if not owner then return string.format("%s, %s", name, castle.what) end
   if not owner.ruler then return string.format("%s. %s", name, owner.tells) end
   if owner == player then return string.format("%s, %s of yours. Hold a finger on it, and drag troops out", name, castle.what) end
-  return string.format("%s, %s of %s under %s with %d men. Drag an army onto it to attack", name, castle.what, owner.name,
-                       owner.ruler, castle.men)
+  return string.format("%s, %s of %s with %d men. Drag an army onto it to attack", name, castle.what, owner.ruler, castle.men)
 end
 
 -- The colours of the realms, and three for land that is only being claimed.
@@ -119,6 +118,7 @@ function Lands.Take(uid)
     place:SetReplaceModelVisible(castle.model, castle.color, true, 1, 0)
   else
     City.RaiseFlag(place:GetCityBuilder(), castle)
+    Castles.Fit(uid)
   end
   Client.TerritoryManager.Instance:InitBlocks({ Claim(1, castle.place, castle.land) }, {})
   Game.Say("%s is yours, with all its land and %d coins", castle.name, coins)

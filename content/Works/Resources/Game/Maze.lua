@@ -1,6 +1,8 @@
 -- The maze of the shooting game: a board whose tiles are levels. A tap enters one, and the heroes go on as they have
--- left the last, with its treasure.
-Maze = Maze or { tiles = { yard = { level = 1, treasure = 100101 }, burrow = { level = 2, treasure = 101601 } } }
+-- left the last, with its treasure. What coins they find there, the market takes.
+Maze = Maze or { tiles = {
+  yard = { level = 1, treasure = 100101, coins = 20 }, burrow = { level = 2, treasure = 101601, coins = 40 },
+} }
 
 local Keys, scenes = Client.LuaEventKey, Client.GameSceneManager.Instance
 
@@ -30,10 +32,14 @@ end
 
 local function Leave(tile)
   Maze.run, tile.isDone = Shooter.run, Shooter.run ~= nil
-  if Maze.run then table.insert(Maze.run.gifts, 1, tile.treasure) end
+  if Maze.run then
+    table.insert(Maze.run.gifts, 1, tile.treasure)
+    Market.Earn(tile.coins)
+  end
   local isOver = true
   for _, one in pairs(Maze.tiles) do isOver = isOver and one.isDone end
-  Maze.news = not Maze.run and "Lost! All begins anew" or isOver and "All is won! Play again?" or "Won! Enter the next place"
+  Maze.news = not Maze.run and "Lost! All begins anew"
+    or string.format(isOver and "All is won, and %d coins!" or "Won %d coins! Go on", tile.coins)
   if isOver or not Maze.run then   -- all is won, or the heroes have fallen: the maze begins anew
     Maze.run = nil
     for _, one in pairs(Maze.tiles) do one.isDone = false end

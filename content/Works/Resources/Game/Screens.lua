@@ -107,7 +107,7 @@ function UIManager.OpenMain()
     Game.After(6, function()   -- nobody is welcomed all evening
       if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
     end)
-    UIManager.TellNews(World.news or "")
+    UIManager.TellNews(World.news or City.home and "" or Game.texts.found)
     World.news = nil
     parts[4].text, parts[7].text = Game.texts.market, Game.texts.adventure
     parts[6]:AddListener(Maze.Open)

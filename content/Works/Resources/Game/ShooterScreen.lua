@@ -126,7 +126,7 @@ World.events[Keys.ShootingShowEvent] = function(key, ...)
   if show then show(...) end
 end
 Shooter.news[9] = function(reason)   -- lost
-  Shooter.Decide(false, reason == 3 and "The time is over" or "Your heroes have fallen")
+  Shooter.Decide(false, reason == 3 and "The time is over" or "Your hero has fallen")
 end
 local function ShowWeapon()   -- with what is left in its magazine, if it has one
   local level = game.ShootGameManager.Instance

@@ -22,6 +22,7 @@ function Sieges.Begin(army, uid)
   place:PlayCastleEffect(Sieges.fire, 1.5)
   Client.TaskManager.CreateTask(function()
     while Armies.enemies[army] == uid and castle.men > 0 do
+      Castles.Tell(uid)
       Game.Seconds(1)
       if Armies.enemies[army] ~= uid then break end   -- it was called away
       castle.men = castle.men - 5
@@ -32,6 +33,7 @@ function Sieges.Begin(army, uid)
       Armies.EndFight(uid)   -- with all who have come to help
       Lands.Take(uid)
     end
+    if Castles.known[uid] then Castles.Tell(uid) end
   end)
 end
 

@@ -18,6 +18,8 @@ function Sky.Update(seconds)
   local hour, weather = hours[Sky.hour], Client.WeatherManager.Instance
   Sky.left = hour.lasts
   Client.EnviromentTimeManager.Instance:UpdateEnviroment(Client.TimeEnum[hour.time])
+  local isDark = hour.time == "Night"
+  if City.isDark ~= isDark then City.LightDoors(isDark) end
   weather:Run()
   weather:ChangeWeather(Client.WeatherEnum[hour.rains and "Rain" or "Fine"])
 end

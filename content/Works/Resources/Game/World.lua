@@ -200,9 +200,10 @@ World.events[Client.LuaEventKey.LODCHANGE] = function(band)
 end
 
 -- A tap on free ground: nothing is chosen any more.
-World.events[Client.LuaEventKey.ClickTerrain] = function()
+World.events[Client.LuaEventKey.ClickTerrain] = function(finger)
   City.Deselect()
   Armies.HideMark()
+  Armies.VisitFlag(finger)
 end
 
 -- The server's objects of a place are wanted, for which a camera on its way there waits.
