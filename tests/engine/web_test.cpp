@@ -129,7 +129,10 @@ TEST_F(Web, AServerThatHardlySendsCountsAsLost) {
 
   // Reports a network again and again, so that no try waits.
   std::jthread network([](const std::stop_token& over) {
-    while (!over.stop_requested()) Retries::hurry();
+    while (!over.stop_requested()) {
+      Retries::hurry();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the tries need the lock, too
+    }
   });
   ResumedDownload download;
   download.url = server.address() + "/file";
