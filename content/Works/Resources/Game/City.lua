@@ -238,3 +238,4 @@ World.events[Keys.ClickTerrainBegin] = function(finger)
     Game.Say("This is your city. Tap what you would like to know")
   end)
 end
+World.events[Keys.OnAppPause] = function() press = nil end   -- a phone call may have taken the finger away
