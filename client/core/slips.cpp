@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/lua_manager.h"
 #include "engine/base/log.h"
@@ -9,9 +10,12 @@
 
 namespace client {
 
+// Through the logger, which the rules may listen to.
 void TellSlip(const std::string& text) {
+  static auto& told = engine::Loop::untilEnd<std::set<std::string>>();
   const std::string road = LuaState::Traceback();
-  engine::Log::errorOnce(road.empty() ? text : text + "\n" + road);
+  const std::string line = road.empty() ? text : text + "\n" + road;
+  if (told.insert(line).second) Logger::LogError(line);
 }
 
 void TellDoubt(const std::string& text) {

@@ -11,7 +11,7 @@
 --   The level is ready
 --   Event 1 is over
 --   Scout 5 uses skill 100101
---   Gifts: 300701
+--   Gifts: 300201
 --   Scout 5 uses skill 100002
 --   The scout takes the launcher
 --   The gate is open
