@@ -154,7 +154,7 @@ bool LCastle::IsInFog() const {
 
 bool LCastle::IsCastleCenterInViewPort() {
   LUA_METHOD(IsCastleCenterInViewPort);
-  constexpr Vec2 border{10, 10};  // border of both sides together
+  constexpr Vec2 border{10, 10};  // room around the view, both sides together
   ViewPort view = CameraManager::Instance()->GetCurViewPort();
   view.Size -= border;
   return view.Contain(GetCastleRect().center());

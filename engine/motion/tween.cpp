@@ -143,7 +143,7 @@ void Tween::seek(float time) {
     guarded("start of a tween", [&] { begin(); });
     float start = time_;
     guarded("start of a tween", onStart_);
-    if (!active_ || time_ != start) return;  // it has been ended or sent elsewhere
+    if (!active_ || time_ != start) return;  // the callback has ended it, or sent it elsewhere
   }
   time_ = std::clamp(time, 0.0f, total());
   // The very end of the last round belongs to that round, and not to another one.

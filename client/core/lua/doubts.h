@@ -24,7 +24,7 @@ std::string faultOfEnum(lua_State* L, int index, const Type& type);
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
 
-// While one stands, doubts about tables name what is read: "GetBuffNatvInfo 5101".
+// While a NameRead lives, doubts about tables name what is read, such as "GetBuffNatvInfo 5101".
 class NameRead {
  public:
   NameRead(const std::string& function, int id);

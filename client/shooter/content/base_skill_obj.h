@@ -66,7 +66,8 @@ class BaseSkillObj : public Object {
   // and wherever it runs meanwhile.
   void Face(engine::Vec3 way);
   void KeepBusy();
-  void Perform(const Ref<ChaState>& performer, int animation);  // a helper of the caster plays it
+  // Lets a helper of the caster play an animation.
+  void Perform(const Ref<ChaState>& performer, int animation);
   void Stop(const Ref<ChaState>& performer);  // does nothing if another skill has begun
   void Finish();                              // ends the skill, so the caster may do something else
   bool CasterLives();                         // without its caster the skill ends

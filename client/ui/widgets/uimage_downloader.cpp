@@ -195,7 +195,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   }
   std::shared_ptr<std::atomic<bool>> givenUp;
   if (DownloadInfo* info = downloads_.find(url)) {
-    info->startTime = Time::realNow();  // reading has as much time again
+    info->startTime = Time::realNow();  // from here on the time limit counts for reading
     info->isRead = true;
     givenUp = info->over;
   }

@@ -201,7 +201,7 @@ void EnviromentTimeManager::Tick(float deltaTime) {
   }
   if (!isChanging_) return;
   if (lastDeltaTime_ == 0) {
-    began_ = shown_;  // this light may be on the way to another phase
+    began_ = shown_;  // the present light may be on the way to another phase
     EnvChangeBagen();
   }
   if (lastDeltaTime_ < changeDelay_) {

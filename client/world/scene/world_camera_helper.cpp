@@ -65,8 +65,7 @@ void WorldCameraHelper::LayVirtualTerrain() {
       map->CurWorldMode == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize;
   Vec2 center = map->ClientWorldBeginPos + size * 0.5f;
   Ref<engine::BoxCollider> box = InvisibleGround("VirtualTerrain");
-  // Fingers meet this ground where the visible one is drawn. What isn't above that
-  // counts as nothing.
+  // Rays of fingers meet this ground where the visible one is drawn, and hit nothing below it.
   box->center = {0, 0.001f - box->size.y / 2 - GameDefine::WholeWorldTerrainHeight, 0};
   Ref<SceneObject> ground = box->object();
   ground->transform()->setLocalScale({size.x, 1, size.y});

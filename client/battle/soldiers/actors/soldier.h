@@ -146,7 +146,7 @@ class Soldier : public RoleActor,
   void AimAtCastle();
   void AimAtNobody();
 
-  Listeners<ITargetPosChange> targetPosChanges_;  // last of what each frame reads
+  Listeners<ITargetPosChange> targetPosChanges_;  // the last field that each frame reads
   Listeners<ITargetDisAble> targetDisAble_;
   Delegate<void()> onLoaded_;
   int64_t poolKey_ = -1;

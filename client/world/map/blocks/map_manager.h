@@ -74,7 +74,8 @@ class MapManager : public ModuleManager<MapManager> {
   bool IsUnExploreActor(int mapActorId) const;
   bool IsExistExploreActor() const;
 
-  // Held tiles (map_manager_held_tiles.cpp). Somebody takes the tiles around one, or leaves them.
+  // Held tiles (map_manager_held_tiles.cpp): somebody takes the tiles around a place, or leaves
+  // them.
   void SetActorBlockFlag(int tileId, float radius, bool flag);
   bool IsTileOccupied(int tileId) const;  // whether scenery on the tile gives way
 
