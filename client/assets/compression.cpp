@@ -15,7 +15,7 @@ namespace client {
 namespace {
 
 constexpr size_t step = 64 * 1024;
-// Bytes of the largest file that is unpacked in memory. Lists of files are, and have a few
+// Bytes of the largest file that is unpacked in memory, where lists of files are. These have a few
 // megabytes.
 constexpr size_t largestInMemory = 32 << 20;
 

@@ -12,7 +12,7 @@ class CityRole : public WalkingRole {
  public:
   void SetActive(bool visible);
   void SetWorkerActive();
-  void SetRenderQueue(bool upQueue);  // whether he is drawn over the buildings
+  void SetRenderQueue(bool upQueue);  // whether the person is drawn over the buildings
 
   // Walks over points of the city; the offset, in cells, moves the way's end.
   void excuteMoveAction(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb,

@@ -176,7 +176,7 @@ void LCastle::Tick(float deltaTime) {
   if (cityBuilder_) cityBuilder_->Tick(deltaTime);
 }
 
-// Clears all, as the next castle made from this one must know nothing of it.
+// Forgets everything of the castle, since the next one may be made from this object.
 void LCastle::Disable() {
   LUA_METHOD(Disable);
   LActor::Disable();

@@ -33,7 +33,7 @@ void UInput::Tick(float deltaTime) {
   std::exchange(frame_, frame) == frame ? void(kept = left_) : void(left_ = kept);
   _isMoving = isTapUI = false;
   curTouchCount = GetTouchCount();
-  if (curTouchCount == 0) {  // maybe two fingers that rested and left together
+  if (curTouchCount == 0) {  // two resting fingers may have left at once
     const bool left = lastPhase1_ == Phase::Stationary && lastPhase2_ == Phase::Stationary;
     Ignore(Phase::Ended);
     oldTouchCount_ = 0;

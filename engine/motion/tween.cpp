@@ -136,7 +136,7 @@ void Tween::send(float time) {
 }
 
 void Tween::seek(float time) {
-  Ref<Tween> keep(this);  // one of its callbacks may let go of the tween
+  Ref<Tween> keep(this);  // a callback of the tween may let go of it
   if (!begun_) {
     begun_ = true;
     if (sent_) time_ = std::clamp(time, 0.0f, total());

@@ -50,7 +50,7 @@ struct Glide {
 
   bool springs;  // whether content springs back, within about `elasticity` seconds
   float elasticity;
-  bool inertia;  // whether it glides on, keeping the share `slowing` of its speed for each second
+  bool inertia;  // whether content glides on, keeping `slowing` of its speed for each second
   float slowing;
 };
 

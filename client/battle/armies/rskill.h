@@ -37,7 +37,8 @@ class RSkill : public Actor {
   engine::Vec3 GetFollowPos(const Ref<SkillDataItem>& item);
   engine::Vec3 GetAttackFollowPos(int64_t uid, bool isArm);
   engine::Vec3 GetDefineFollowPos(int64_t uid, bool isArm);
-  // The place to which an effect turns: that of the other side or, when nobody is there, one ahead.
+  // The place to which an effect turns: that of the other side or, when nobody is there, a place
+  // ahead.
   engine::Vec3 GetFacedPos(const Ref<SkillDataItem>& item) const;
   int GetRelationColor() const;  // the skill's colour, a FightManager::FightColor
 

@@ -101,7 +101,8 @@ class RBuildingView : public Object {
  private:
   static constexpr int overOthers = 1600;  // added to the render queue of what is drawn over others
 
-  // True for the wanted model, not for one that stays until that has come.
+  // Whether the model that shows is the wanted one, and not the one before, which stays until that
+  // has come.
   bool HasModel() const;
   void SetUpModel(const Ref<engine::SceneObject>& model);
   void WearLook();

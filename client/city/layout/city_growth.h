@@ -8,7 +8,7 @@ namespace client {
 
 class CityBuildingBuilder;
 
-// A building shows until its city has gathered that far.
+// How far a city gathers until one of its buildings goes.
 struct Stay {
   Ref<LCityBuilding> building;
   float until = 0;

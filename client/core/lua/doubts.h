@@ -12,7 +12,7 @@ struct Class;
 struct Field;
 struct Type;
 
-// What the rules hand over can often be read, and is still hardly meant.
+// Doubts about what the rules hand over: it can be read, and is still hardly meant.
 
 // Whether two names differ in capitals alone, or also in one letter or two swapped ones. Those that
 // differ in a number are different on purpose.

@@ -68,7 +68,8 @@ class ChaState : public IPoolElement, public ChaOneLife {
   // The character's frame, life and death (cha_state_frame.cpp).
   void DoUpdate(float deltaTime);
   void ModResource(const Ref<ChaResource>& value,
-                   bool burning);  // afterwards `value` holds what really came through
+                   // Afterwards `value` holds the hit points that were really gained or lost.
+                   bool burning);
   void ForceChangeHP(int hp);
   void Kill(bool hasRemoveAnim, bool ignoreResurrection);
   engine::Vec3 PlaceOfDeath() const;  // a living character answers its present place

@@ -83,8 +83,8 @@ class BaseSkillObj : public Object {
   }
   float Within(float begin, float end) const;  // seconds of this frame between two moments
   void Restart();  // begins the time anew for the next phase, in the next frame
-  // Takes an effect that shows what comes at that moment. It goes at once when the skill ends
-  // before.
+  // Takes an effect that announces what the skill does at this moment. The effect goes at once when
+  // the skill ends before.
   void Announce(float moment, const Ref<EffectEntity>& effect);
 
   // The side that the caster fights, or fought when it was last there, since some skills outlast

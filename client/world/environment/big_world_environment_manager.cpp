@@ -50,7 +50,8 @@ void BigWorldEnvironmentManager::Tick(float deltaTime) {
 void BigWorldEnvironmentManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   Turn(&CloudManager::LateUpdate, deltaTime);
-  Turn(&WeatherManager::Tick, deltaTime);  // last, so that it rains where the camera has moved
+  Turn(&WeatherManager::Tick,
+       deltaTime);  // weather comes last, so that it rains where the camera is
 }
 
 void BigWorldEnvironmentManager::Destroy() {

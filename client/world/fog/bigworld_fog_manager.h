@@ -45,7 +45,8 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void Destroy() override;
   void Tick(float deltaTime) override;
 
-  // Runs with the server's bytes, and holds squares of the side `arena` open around these places.
+  // Shows the fog that the server's bytes tell, and holds squares of the side `arena` open around
+  // these places.
   void RunWithFogBytes(Bytes byteArray, int arena, std::vector<engine::Vec2> worldPos);
   void RunWithFogData(Bytes NetBlockStates, std::vector<uint64_t> NetBitMap);
   void RunWithAllFog();

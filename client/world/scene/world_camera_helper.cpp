@@ -110,7 +110,7 @@ void WorldCameraHelper::Tick(float deltaTime) {
 
 void WorldCameraHelper::Exit() {
   LUA_METHOD(Exit);
-  LookAgain();  // what the camera has just reached still loads in the other mode
+  LookAgain();  // the land in view goes on loading in the next mode
   SceneCameraHelper::SetCameraVisible(false);
   if (cameraData_ && directLight_) directLight_->object()->setActive(false);
 }
@@ -146,7 +146,8 @@ bool WorldCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   bool changed = SceneCameraHelper::UpdateCameraViewArea();
   if (!changed) return false;
-  // High up these areas wait, but not for ground that is in view and was never asked for.
+  // High up the areas around the view wait, but not when there is ground in view that was never
+  // asked for.
   if (!IsCameraChangeContorl || !PreviewPort.IsSurround(CurViewPort)) AdjustPreviewPort();
   return true;
 }

@@ -104,7 +104,7 @@ class MapManager : public ModuleManager<MapManager> {
   void OnDiveLod(const Ref<IMessage>& message);
 
   Ref<EmptyEvtQueue> GetEmptyEvtQueue(int priority);
-  // A place that comes and goes before the rules have heard of either needs no word.
+  // Drops both news of an empty place that has come and gone before the rules have heard of either.
   bool CounteractEmtpyEvent(const Ref<EmptyEvtQueue::Events>& events, const std::string& userData);
   void InnerInsertEmptyEvent(const Ref<EmptyEvtQueue::Events>& events, const std::string& userData,
                              engine::Vec3 pos);
