@@ -23,7 +23,7 @@ namespace {
 
 constexpr float pinchRay = 1100;
 constexpr float pinchWay = 64;       // the camera's way while two fingers go 2.7 times as far apart
-constexpr float pinchStep = 0.02f;   // part of that way after which the speed is worked out anew
+constexpr float pinchStep = 0.02f;   // part of the camera's way after which the speed changes
 constexpr float fastDrag = 150;      // pixels in a tuned frame that make a drag fast
 constexpr float wholeFovRange = 26;  // degrees from the smallest field of view to the widest
 

@@ -91,7 +91,7 @@ class Soldier : public RoleActor,
   void SetFollow(bool follow);  // whether the soldier's army follows the enemy
   virtual void FightLogicTick();
   void FindEnmySolider();
-  virtual bool SetFrightDir();  // makes a step of the turn; true when he faces the enemy
+  virtual bool SetFrightDir();  // makes a step of the turn; true when it is done
   void SetEnumPos();
   void UnResignAction();
   void ChangeEnemy();
