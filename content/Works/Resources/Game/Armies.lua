@@ -294,7 +294,10 @@ function Armies.VisitFlag(finger)
     local army, way = Client.ArmManager.Instance:GetArmy(uid), finger - Map():GetArmyClientScreenPos(uid)
     if army and army.IsMyself and math.abs(way.x) < width and way.y > -width / 2 and way.y < 2 * width then
       local place = Map():GetArmyPos(uid)
-      return Client.TaskManager.CreateTask(function() World.Fly(Vec3(place.x, 0, place.y), 40, 1) end)
+      return Client.TaskManager.CreateTask(function()
+        World.Fly(Vec3(place.x, 0, place.y), 40, 1)
+        if World.ready then Map():MoveCameraToLegionNodeObject(uid, 1, 0) end   -- it may march on
+      end)
     end
   end
 end
