@@ -20,8 +20,9 @@ local function Distance(from, to)
 end
 
 -- The line of an army that leaves the player's city begins outside its walls, and so spares the houses.
+local walls = 4   -- how far they are from its middle
 local function BeyondWalls(way)
-  local from, home, walls = way[1], City.home, 4
+  local from, home = way[1], City.home
   local isInside = home and Distance(from, Vec2(home.x, home.z)) < 1
   local first = Distance(from, way[2])
   if not isInside or first <= walls then return way end
@@ -252,6 +253,7 @@ local goals = {}
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
   if not from then return end
+  if Castles.Get(uid) and Distance(from, place) < walls then return Armies.HideWay(uid) end   -- it would cover the city
   goals[uid] = place
   Map():DrawPath(-uid, { from, place }, 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end
