@@ -93,9 +93,10 @@ local function Stroll(people, uid)
   end, Client.engine.Vec3(), -1)
 end
 local function Populate()
-  local people, footman, slowly, size = People(), 1, 2, 0.12
+  local people, footman, farmer, slowly, size = People(), 1, 4, 2, 0.12
   for uid = 1, inhabitants do
-    people:SpawnCityRole(uid, 1, "", people:GetRandomWalkIndex(), footman, slowly, Client.engine.Vec3(size, size, size), 0,
+    local role = uid % 3 == 0 and footman or farmer
+    people:SpawnCityRole(uid, 1, "", people:GetRandomWalkIndex(), role, slowly, Client.engine.Vec3(size, size, size), 0,
         Client.engine.Vec2(), 0)
     people:SetWorkerActive(uid, true)
     Stroll(people, uid)
