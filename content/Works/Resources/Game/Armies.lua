@@ -244,7 +244,11 @@ World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
   if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
   local isOwn = Castles.Get(castle).IsSelf
   if known and not known.men and not isOwn then return Sieges.Visit(army, castle) end
-  Armies[isOwn and "Approach" or "Attack"](army, castle, false)
+  if not isOwn then return Armies.Attack(army, castle, false) end
+  Armies.Approach(army, castle, false, function()
+    Armies.Remove(army)
+    Game.Say("Your men are at home again")
+  end)
 end)
 
 -- While the player drags an army, a line shows the way, and whom he points at wears a ring. The line has a number of

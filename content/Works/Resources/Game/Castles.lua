@@ -162,7 +162,10 @@ end
 World.events[Keys.LongPressCastle] = function(uid, isPressed)
   local press = isPressed and {}
   Castles.press = press
-  if not press then return Armies.LeaveWay(uid) end
+  if not press then
+    Armies.HideMark()
+    return Armies.LeaveWay(uid)
+  end
   Game.After(0.5, function()
     local castle = Castles.press == press and Castles.Get(uid)
     if not castle then return end
