@@ -231,7 +231,7 @@ World.events[Keys.ClickTerrainBegin] = function(finger)
   Game.After(1, function()
     local way = fingers.curTouchPos - finger
     local rests = fingers.curTouchCount == 1 and math.abs(way.x) < still and math.abs(way.y) < still
-    if press ~= own or not rests or City.layout or not World.ready or World.band > 0 then return end
+    if press ~= own or not rests or City.layout or not World.ready or World.band > 1 then return end
     local place = GetPlayerPos()
     City.Settle(Client.engine.Vec3(place.x, 0, place.y))
     Client.BigWorldManager.Instance:MoveCameraToPosImmediate(City.home, 10)
