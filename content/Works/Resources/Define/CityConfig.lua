@@ -21,7 +21,7 @@ local models = {
   [11] = Model("market", 0.06, 2, 6, 6),
 }
 
-models[1].inCityScale = 2.1   -- it towers over the houses
+models[1].inCityScale = 2.1   -- the keep towers over the houses
 
 -- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
 -- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
@@ -38,8 +38,8 @@ function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
 function CheckAutoChangeRoadByType() return { roadType } end
 function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
--- Heights of the camera. Between that of whole cities (Define/GlobalConfig.lua) and the first of these the buildings of a city
--- gather in its keep, and grow as they do. Here nothing lies between: a city turns into one model, a walled town, at once.
--- From the second one on the models of other places grow.
+-- Heights of the camera. From a whole city's height (Define/GlobalConfig.lua) up to the first of these, a city's
+-- buildings gather in its keep. Here nothing lies between: a city turns into one model, a walled town, at once. From
+-- the second height on the models of other places grow.
 function GlobalConfig.GetBigWorldMaxExpandCityHeight() return GlobalConfig.GetBigWorldCityHeight() end
 function GlobalConfig.GetReplaceModelCameraHeight() return 26 end
