@@ -141,7 +141,9 @@ Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
   auto* line = dynamic_cast<const LineRenderer*>(&renderer);
   if (line && !line->points.empty()) seen.place = at.toWorld(line->points.front());
 
-  Box box = renderer.worldBox();
+  // Particles come and go all the time, but their emitter has one place.
+  bool fly = dynamic_cast<const ParticleRenderer*>(&renderer) != nullptr;
+  Box box = fly ? Box{at.position(), {}} : renderer.worldBox();
   Vec3 center = camera->worldToScreen(box.center);
   seen.isInReach = center.z - engine::length(box.extents) < camera->farPlane;
   // The camera is inside the box, or the box lies behind it.
