@@ -28,13 +28,18 @@ local function BeyondWalls(way)
   return { from + (way[2] - from) * (walls / first), table.unpack(way, 2) }
 end
 
+-- The corners of a way round lakes, at least its two ends.
+local function Way(here, goal)
+  local way = Map():GetNavigationPath(here, goal)
+  return #way < 2 and { here, goal } or way
+end
+
 -- Sends an army to a place, round lakes and away from any fight. arrive(), if given, is called there, unless another
 -- order comes first.
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
   local here = map:GetArmyPos(uid)
-  local way = map:GetNavigationPath(here, goal)   -- leads round lakes
-  if #way < 2 then way = { here, goal } end
+  local way = Way(here, goal)
   local seconds = map:GetNavigationDistance(here, goal) / Armies.speed
   Armies.orders[uid] = order
   Armies.EndFight(uid)
@@ -106,9 +111,10 @@ end
 function Armies.Approach(uid, other, isArmy, arrive)
   local map, there = Map(), PlaceOf(other, isArmy)
   if not there then return end
-  local here, away = map:GetArmyPos(uid), GetAttackSize(other) + reach
-  local distance = Distance(here, there)
-  local goal = distance > away and there - (there - here) * (away / distance) or here
+  local way, away = Way(map:GetArmyPos(uid), there), GetAttackSize(other) + reach
+  local last = way[#way - 1]   -- where it turns towards the other one
+  local distance = Distance(last, there)
+  local goal = distance > away and there - (there - last) * (away / distance) or last
   Armies.March(uid, goal)
   local order = Armies.orders[uid]
   Client.TaskManager.CreateTask(function()
@@ -233,7 +239,11 @@ end
 local function Released(action)
   return function(uid, ...) action(Armies.Dragged(uid), ...) end
 end
-World.events[Keys.ReleaseOnTerrain] = Released(function(army, place) Armies.March(army, place) end)
+World.events[Keys.ReleaseOnTerrain] = function(uid, place)
+  local here = PlaceOf(uid, Map():IsExistArmy(uid))
+  if here and not Map():IsPosCanReach(here, place) then return Game.Say("No way leads there") end
+  Armies.March(Armies.Dragged(uid), place)
+end
 World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the player's own armies are joined, not attacked
   local target = Client.ArmManager.Instance:GetArmy(other)
   Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)
@@ -253,7 +263,7 @@ World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
   if not from then return end
   goals[uid] = place
-  Map():DrawPath(-uid, { from, place }, 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
+  Map():DrawPath(-uid, Way(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end
 function Armies.HideWay(uid)
   goals[uid] = nil

@@ -1,0 +1,73 @@
+// What the sample's rules owe to a player's fingers.
+#include "tests/host/client_program.h"
+
+namespace {
+
+struct Promise {
+  const char* name;
+  // Lua that answers what is wrong, or nothing. The player has just arrived in the world.
+  const char* play;
+
+  friend void PrintTo(const Promise& promise, std::ostream* out) { *out << promise.name; }
+};
+
+const Promise promises[] = {
+    {"AFingerFoundsACityWhereThePlayerArrives", R"(
+      local finger = Input.press(Game.Spot(0.5, 0.4))
+      Game.Seconds(2)
+      Input.lift(finger)
+      if not City.layout then return "none stands there" end
+    )"},
+    {"ArmiesGoRoundLakes", R"(
+      local lake, radius, own, enemy = Vec2(140, 330), 45, 42, 43   -- as in map.json
+      local function Put(uid, place, isOwn)
+        world:SpwanArmyByFormat(uid, 1, 60, 0, Client.ArmType.HUMEN, Vec3(place.x, 0, place.y), isOwn, Vec2(1, 0), false)
+      end
+      local function NearestToMiddle()
+        local nearest = radius * 9
+        for _ = 1, 300 do
+          Game.Frames(1)
+          local way = world:GetArmyPos(own) - lake
+          nearest = math.min(nearest, math.sqrt(way.x ^ 2 + way.y ^ 2))
+        end
+        return nearest
+      end
+      Armies.speed = 15
+      world:MoveCameraToPosImmediate(Vec3(182, 0, 330), 40)
+      Put(own, Vec2(194, 330), true)
+      Game.Seconds(2)
+      Game.Drag(world:GetArmyClientScreenPos(own), world:ConvertWorldPosToScreenPos(Vec3(170, 0, 330)))
+      if NearestToMiddle() < radius then return "an army that was dragged onto the lake goes there" end
+      Put(enemy, Vec2(95, 340), false)
+      Armies.Attack(own, enemy, true)
+      if NearestToMiddle() < radius - 1 then return "an army crosses the lake towards an enemy on its shore" end
+      if not world:IsInFight(own) then return "it doesn't reach him" end
+    )"},
+};
+
+struct Rules : ClientProgram, testing::WithParamInterface<Promise> {};
+
+}  // namespace
+
+TEST_P(Rules, KeepTheirPromise) {
+  Write("play.lua", std::string(R"(
+    local Vec2, Vec3, Input = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input
+    local world = Client.BigWorldManager.Instance
+    local function Play()
+    )") + GetParam().play +
+                        R"(
+    end
+    Client.TaskManager.CreateTask(function()
+      while not World.ready do Game.Frames(1) end
+      World.AwaitCurtain()
+      local _, fault = pcall(Play)
+      print("Wrong: " .. tostring(fault))
+      Client.SDKManager.Instance:QuitGame()
+    end))");
+  Outcome run =
+      Run("--offline --step 0.05 --seconds 120 --script " + (content / "play.lua").string());
+  EXPECT_NE(run.text.find("\nWrong: nil\n"), std::string::npos) << run.text;
+}
+
+INSTANTIATE_TEST_SUITE_P(Sample, Rules, testing::ValuesIn(promises),
+                         [](const auto& promise) { return std::string(promise.param.name); });
