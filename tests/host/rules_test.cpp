@@ -18,6 +18,26 @@ const Promise promises[] = {
       Input.lift(finger)
       if not City.layout then return "none stands there" end
     )"},
+    {"ArmiesThatAttackTogetherStandBesideEachOther", R"(
+      local camp, places = Castles.known[2010].place, {}
+      Castles.known[2010].men = 400
+      world:MoveCameraToPosImmediate(camp, 40)
+      Game.Seconds(1)
+      for uid = 42, 44 do
+        world:SpwanArmyByFormat(uid, 1, 60, 0, Client.ArmType.HUMEN, camp + Vec3(14, 0, 8), true, Vec2(1, 0), false)
+        Armies.Attack(uid, 2010, false)
+      end
+      Game.Seconds(4)
+      for uid = 42, 44 do
+        local place = world:GetArmyPos(uid)
+        for other, taken in pairs(places) do
+          local way = place - taken
+          if math.sqrt(way.x ^ 2 + way.y ^ 2) < 2.5 then return uid .. " stands within " .. other end
+        end
+        places[uid] = place
+        if not world:IsInFight(uid) then return uid .. " doesn't fight" end
+      end
+    )"},
     {"ArmiesGoRoundLakes", R"(
       local lake, radius, own, enemy = Vec2(140, 330), 45, 42, 43   -- as in map.json
       local function Put(uid, place, isOwn)

@@ -3,6 +3,7 @@
 Armies = Armies or {
   speed = 5,               -- units that an army walks in a second
   orders = {},             -- what each army was told last
+  goals = {},              -- where each army goes, or has stopped
   enemies = {},            -- whom armies and castles fight
   plates = {},
   lastFromCastle = 3000,   -- uid of the latest troops from a castle
@@ -41,7 +42,7 @@ function Armies.March(uid, goal, arrive)
   local here = map:GetArmyPos(uid)
   local way = Way(here, goal)
   local seconds = map:GetNavigationDistance(here, goal) / Armies.speed
-  Armies.orders[uid] = order
+  Armies.orders[uid], Armies.goals[uid] = order, goal
   Armies.EndFight(uid)
   map:MoveArmy(uid, way, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
   local army = Client.ArmManager.Instance:GetArmy(uid)
@@ -106,15 +107,34 @@ local function PlaceOf(uid, isArmy)
   return castle and Vec2(castle.x, castle.z)
 end
 
+-- Where an army stops at that distance from a place, to which it comes from a corner of its way: straight ahead, or beside
+-- those who were sent there before.
+local room = 3   -- between armies
+local function IsFree(place, uid)
+  for other, goal in pairs(Armies.goals) do
+    if other ~= uid and Distance(goal, place) < 0.9 * room and Map():IsExistArmy(other) then return false end
+  end
+  return true
+end
+local function PlaceBefore(there, away, corner, uid)
+  local distance, turn = Distance(corner, there), room / away
+  if distance <= away then return corner end
+  local ahead = (corner - there) * (away / distance)
+  for _, turns in ipairs { 0, 1, -1, 2, -2 } do
+    local sin, cos = math.sin(turns * turn), math.cos(turns * turn)
+    local place = there + Vec2(cos * ahead.x - sin * ahead.y, sin * ahead.x + cos * ahead.y)
+    if IsFree(place, uid) and Map():IsPosCanReach(corner, place) then return place end
+  end
+  return there + ahead
+end
+
 -- Sends an army to another one or a castle, before which it stops, also when that comes to meet it. arrive(), if given,
 -- is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
   local map, there = Map(), PlaceOf(other, isArmy)
   if not there then return end
   local way, away = Way(map:GetArmyPos(uid), there), GetAttackSize(other) + reach
-  local last = way[#way - 1]   -- where it turns towards the other one
-  local distance = Distance(last, there)
-  local goal = distance > away and there - (there - last) * (away / distance) or last
+  local goal = PlaceBefore(there, away, way[#way - 1], uid)
   Armies.March(uid, goal)
   local order = Armies.orders[uid]
   Client.TaskManager.CreateTask(function()
@@ -134,9 +154,10 @@ function Armies.Approach(uid, other, isArmy, arrive)
 end
 
 function Armies.Halt(uid)
-  Armies.orders[uid] = nil
+  local here = Map():GetArmyPos(uid)
+  Armies.orders[uid], Armies.goals[uid] = nil, here
   Map():ClearPath(uid, marchLine)
-  Map():StopArmy(uid, Map():GetArmyPos(uid), 0)
+  Map():StopArmy(uid, here, 0)
 end
 
 -- Lets an army attack an army or castle, until one of them marches away or is removed. An enemy that is met on its
@@ -160,7 +181,7 @@ function Armies.Soldiers(uid)
 end
 
 function Armies.Remove(uid)
-  Armies.orders[uid] = nil
+  Armies.orders[uid], Armies.goals[uid] = nil, nil
   Armies.EndFight(uid)
   Armies.HidePlate(uid)
   Map():ClearPath(uid, marchLine)
@@ -220,7 +241,7 @@ function Armies.Forget()
     Armies.waiting[uid] = army and { place = Map():GetArmyPos(uid), men = army.allSoldierCount, lost = army.lostSoldierCount }
   end
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
-  Armies.orders, Armies.enemies = {}, {}
+  Armies.orders, Armies.goals, Armies.enemies = {}, {}, {}
 end
 function Armies.Return()
   for uid, army in pairs(Armies.waiting) do SendOut(uid, Vec3(army.place.x, 0, army.place.y), army.men, army.lost) end
