@@ -18,7 +18,7 @@ const Promise promises[] = {
       Input.lift(finger)
       if not City.layout then return "none stands there" end
     )"},
-    {"ArmiesThatAttackTogetherStandBesideEachOther", R"(
+    {"ArmiesThatAttackTogetherStandBesideEachOtherAndBurnThePlaceUntilAllAreGone", R"(
       local camp, places = Castles.known[2010].place, {}
       Castles.known[2010].men = 400
       world:MoveCameraToPosImmediate(camp, 40)
@@ -36,6 +36,12 @@ const Promise promises[] = {
         end
         places[uid] = place
         if not world:IsInFight(uid) then return uid .. " doesn't fight" end
+      end
+      for uid, burns in ipairs { true, true, false } do
+        Armies.Remove(41 + uid)
+        Game.Seconds(2)
+        local drawn = table.concat(Client.engine.Rendering.record()):find("flames") ~= nil
+        if drawn ~= burns then return string.format("fire after %d have gone: %s", uid, drawn) end
       end
     )"},
     {"ArmiesGoRoundLakes", R"(
