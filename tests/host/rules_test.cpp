@@ -44,6 +44,18 @@ const Promise promises[] = {
         if drawn ~= burns then return string.format("fire after %d have gone: %s", uid, drawn) end
       end
     )"},
+    {"TroopsLeaveTheCityToJoinAnArmyBeforeItsWalls", R"(
+      City.home = Vec3(480, 0, 480)
+      for uid, way in pairs { [42] = 5, [43] = 0 } do
+        world:SpwanArmyByFormat(uid, 1, 60, 0, Client.ArmType.HUMEN, City.home + Vec3(way, 0, 0), true, Vec2(1, 0), false)
+      end
+      Armies.Approach(43, 42, true)
+      Game.Seconds(4)
+      local place = world:GetArmyPos(43)
+      local function From(x, z) return math.sqrt((place.x - x) ^ 2 + (place.y - z) ^ 2) end
+      if From(480, 480) < 4 then return "they stand amid the houses" end
+      if From(485, 480) < 2.5 or From(485, 480) > 4 then return From(485, 480) .. " from the other army" end
+    )"},
     {"ArmiesGoRoundLakes", R"(
       local lake, radius, own, enemy = Vec2(140, 330), 45, 42, 43   -- as in map.json
       local function Put(uid, place, isOwn)

@@ -20,12 +20,17 @@ local function Distance(from, to)
   return math.sqrt(way.x ^ 2 + way.y ^ 2)
 end
 
+local walls = 4   -- how far they are from the middle of the player's city
+local function IsInCity(place)
+  local home = City.home
+  return home ~= nil and Distance(place, Vec2(home.x, home.z)) < walls
+end
+
 -- The line of an army that leaves the player's city begins outside its walls, and so spares the houses.
 local function BeyondWalls(way)
-  local from, home, walls = way[1], City.home, 4
-  local isInside = home and Distance(from, Vec2(home.x, home.z)) < 1
+  local from = way[1]
   local first = Distance(from, way[2])
-  if not isInside or first <= walls then return way end
+  if not IsInCity(from) or first <= walls then return way end
   return { from + (way[2] - from) * (walls / first), table.unpack(way, 2) }
 end
 
@@ -107,20 +112,21 @@ local function PlaceOf(uid, isArmy)
   return castle and Vec2(castle.x, castle.z)
 end
 
--- Where an army stops at that distance from a place, to which it comes from a corner of its way: straight ahead, or beside
--- those who were sent there before.
+-- Whether an army may stop there, since no other one does and no houses stand there.
 local room = 3   -- between armies
 local function IsFree(place, uid)
   for other, goal in pairs(Armies.goals) do
     if other ~= uid and Distance(goal, place) < 0.9 * room and Map():IsExistArmy(other) then return false end
   end
-  return true
+  return not IsInCity(place)
 end
+
+-- Where an army stops that comes from a corner of its way: so far from a place, straight ahead or as near to that as is free.
 local function PlaceBefore(there, away, corner, uid)
   local distance, turn = Distance(corner, there), room / away
-  if distance <= away then return corner end
-  local ahead = (corner - there) * (away / distance)
-  for _, turns in ipairs { 0, 1, -1, 2, -2 } do
+  if distance <= away and IsFree(corner, uid) then return corner end
+  local ahead = (corner - there) * (away / math.max(distance, 0.1))
+  for _, turns in ipairs { 0, 1, -1, 2, -2, 3, -3 } do
     local sin, cos = math.sin(turns * turn), math.cos(turns * turn)
     local place = there + Vec2(cos * ahead.x - sin * ahead.y, sin * ahead.x + cos * ahead.y)
     if IsFree(place, uid) and Map():IsPosCanReach(corner, place) then return place end
@@ -128,12 +134,13 @@ local function PlaceBefore(there, away, corner, uid)
   return there + ahead
 end
 
--- Sends an army to another one or a castle, before which it stops, also when that comes to meet it. arrive(), if given,
+-- Sends an army to another one or a castle, before which it stops, also when an enemy comes to meet it. arrive(), if given,
 -- is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
-  local map, there = Map(), PlaceOf(other, isArmy)
+  local map, there, army = Map(), PlaceOf(other, isArmy), Client.ArmManager.Instance:GetArmy(other)
   if not there then return end
-  local way, away = Way(map:GetArmyPos(uid), there), GetAttackSize(other) + reach
+  local isJoined = isArmy and army.IsMyself
+  local way, away = Way(map:GetArmyPos(uid), there), isJoined and room or GetAttackSize(other) + reach
   local goal = PlaceBefore(there, away, way[#way - 1], uid)
   Armies.March(uid, goal)
   local order = Armies.orders[uid]
@@ -141,10 +148,10 @@ function Armies.Approach(uid, other, isArmy, arrive)
     while Armies.orders[uid] == order and map:IsExistArmy(uid) do
       local now, place = PlaceOf(other, isArmy), map:GetArmyPos(uid)
       if not now then return end                             -- the goal has fallen meanwhile
-      local isThere = Distance(place, goal) < 0.1
+      local isThere, meets = Distance(place, goal) < 0.1, not isJoined and Distance(place, now) < away and not IsInCity(place)
       if isThere and Distance(place, now) > away + step then
         return Armies.Approach(uid, other, isArmy, arrive)   -- the goal has marched on
-      elseif isThere or Distance(place, now) < away then
+      elseif isThere or meets then
         Armies.Halt(uid)
         return arrive and arrive()
       end
