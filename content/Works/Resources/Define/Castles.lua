@@ -4,7 +4,7 @@ function GetIntGlobalOption(name)
   return ({ lod_city_switch = 4 })[name] or 0   -- the band from which the models of whole castles grow
 end
 
-function GlobalConfig.GetCastleViewHalfSize(kind) return 4 end
+function GlobalConfig.GetCastleViewHalfSize(kind) return 6 end   -- as wide as they are drawn from the highest place
 
 -- The ground that each kind of castle keeps free, and the same while the player places it.
 function GetPlaceCastleArenaConfig()
