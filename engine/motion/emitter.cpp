@@ -62,6 +62,22 @@ void Emitter::simulate(float seconds, bool children, bool restart, bool fixedSte
   });
 }
 
+Box Emitter::worldBox() const {
+  const Ref<Transform> place = transform();
+  if (particles_.empty()) return {place->position(), {}};
+  Vec3 low = particles_.front().position, high = low;
+  float size = 0;
+  for (const Particle& one : particles_) {
+    low = lowest(low, one.position);
+    high = highest(high, one.position);
+    size = std::max(size, one.size);
+  }
+  Box box = Box::between(low, high);
+  if (space == Space::Local) box = transformed(place->localToWorld(), box);
+  box.extents += Vec3::one * (size / 2);
+  return box;
+}
+
 int Emitter::read(std::vector<Particle>& into) const {
   size_t count = std::min(into.size(), particles_.size());
   std::copy_n(particles_.begin(), count, into.begin());

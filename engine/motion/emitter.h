@@ -47,6 +47,7 @@ class Emitter final : public Component {
   void setTime(float seconds) { time_ = seconds; }
 
   int count() const { return static_cast<int>(particles_.size()); }
+  Box worldBox() const;  // a box in the world around all particles
   // Copies particles into the array, as many as fit, and answers how many these are.
   int read(std::vector<Particle>& into) const;
   // Replaces all particles by the first ones of the array.

@@ -7,6 +7,7 @@
 #include "engine/graphics/light.h"
 #include "engine/graphics/pose_texture.h"
 #include "engine/graphics/quad.h"
+#include "engine/motion/emitter.h"
 #include "engine/pipeline/command_buffer.h"
 #include "engine/pipeline/frame_draws.h"
 #include "engine/scene/scene.h"
@@ -111,6 +112,27 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   camera->background = blue;
   look();
   EXPECT_EQ(at(20, 50), "red") << "no light makes the ground transparent";
+}
+
+TEST_F(PaintingTest, SmokeIsSeenWhileItsChimneyStandsBelowThePicture) {
+  for (Emitter::Space space : {Emitter::Space::Local, Emitter::Space::World}) {
+    Ref<SceneObject> chimney = createObject("chimney");
+    const Vec3 below{0, -7, 5};
+    chimney->transform()->setPosition(below);
+    auto smoke = chimney->add<Emitter>();
+    smoke->rate = 0;
+    smoke->space = space;
+    Particle puff;
+    puff.position = space == Emitter::Space::Local ? Vec3{0, 7, 0} : Vec3{0, 0, 5};
+    puff.size = 4;
+    puff.color = blue;
+    puff.lifetime = 9;
+    smoke->write({puff}, 1);
+    chimney->add<ParticleRenderer>()->setSharedMaterial(material(Color::white, 3000));
+    look();
+    EXPECT_EQ(at(100, 50), "blue");
+    destroyNow(chimney);
+  }
 }
 
 TEST_F(PaintingTest, BrightLightLeavesATranslucentColourItsHue) {
