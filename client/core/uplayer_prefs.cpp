@@ -1,6 +1,24 @@
 #include "client/core/uplayer_prefs.h"
 
+#include <array>
+#include <cmath>
+#include <cstdio>
+
 namespace client {
+namespace {
+
+// As many digits of a number as it takes to read the same one again.
+std::string ExactText(float number) {
+  if (!std::isfinite(number)) return ToText(number);
+  std::array<char, 32> text{};
+  for (int digits = 7; digits <= 9; ++digits) {
+    std::snprintf(text.data(), text.size(), "%.*G", digits, static_cast<double>(number));
+    if (std::strtof(text.data(), nullptr) == number) break;
+  }
+  return text.data();
+}
+
+}  // namespace
 
 bool UPlayerPrefs::HasKey(const std::string& key) {
   LUA_STATIC(UPlayerPrefs, HasKey, key);
@@ -73,7 +91,9 @@ void UPlayerPrefs::SetLongList(const std::string& key, const std::vector<int64_t
 
 void UPlayerPrefs::SetFloatList(const std::string& key, const std::vector<float>& list) {
   LUA_STATIC(UPlayerPrefs, SetFloatList, key, list);
-  setList(key, list);
+  std::vector<std::string> texts(list.size());
+  std::ranges::transform(list, texts.begin(), &ExactText);
+  setList(key, texts);
 }
 
 std::vector<int32_t> UPlayerPrefs::GetLuaIntTable(const std::string& key) {
