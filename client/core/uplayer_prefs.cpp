@@ -1,21 +1,17 @@
 #include "client/core/uplayer_prefs.h"
 
 #include <array>
+#include <charconv>
 #include <cmath>
-#include <cstdio>
 
 namespace client {
 namespace {
 
-// As many digits of a number as it takes to read the same one again.
+// The shortest text that reads as this very number again.
 std::string ExactText(float number) {
   if (!std::isfinite(number)) return ToText(number);
   std::array<char, 32> text{};
-  for (int digits = 7; digits <= 9; ++digits) {
-    std::snprintf(text.data(), text.size(), "%.*G", digits, static_cast<double>(number));
-    if (std::strtof(text.data(), nullptr) == number) break;
-  }
-  return text.data();
+  return {text.data(), std::to_chars(text.data(), text.data() + text.size(), number).ptr};
 }
 
 }  // namespace
