@@ -38,8 +38,8 @@ function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
 function CheckAutoChangeRoadByType() return { roadType } end
 function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
--- Heights of the camera. Between that of whole cities (Define/GlobalConfig.lua) and the first of these the buildings of a city
--- gather in its keep, and grow as they do. Here nothing lies between: a city turns into one model, a walled town, at once.
--- From the second one on the models of other places grow.
-function GlobalConfig.GetBigWorldMaxExpandCityHeight() return GlobalConfig.GetBigWorldCityHeight() end
+-- Heights of the camera. Above the first one a city is one model, a walled town, which grows from the second one on like those of
+-- other places. On the way there the client would let the houses gather in the keep, and grow; here they keep their places.
+function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 16 end
 function GlobalConfig.GetReplaceModelCameraHeight() return 26 end
+Client.Replace(Client.CastleManager, "UpdateCastleExpandProcess", function(castles) castles.cityExpandProcess = 0 end)

@@ -78,8 +78,8 @@ Answer {
 Answer {
   GetBigWorldCameraMinHeight = 3.5,
   GetBigWorldCameraMaxHeight = 200,
-  GetBigWorldCityHeight = 13.5,     -- pinching is slow up to here, and cities gather above
-  GetEnterCameraHeight = 12,        -- where the player arrives: below that, so that his city stays whole for a while
+  GetBigWorldCityHeight = 13.5,     -- up to here pinching is slow, and fingers meet the houses of cities
+  GetEnterCameraHeight = 12,        -- where the player arrives: below that, so that he stays among them for a while
   GetDefaultCameraHeight = 60,      -- glides from above it are dives
   GetOutWorldCityHeight = 15,       -- the floor away from cities
   GetSmallWorldCameraMinHeight = 8,

@@ -67,7 +67,8 @@ function Castles.Fit(uid)
   local isFar = World.band >= GetIntGlobalOption("lod_city_switch") and World.band < 8   -- then a keep stands for it
   castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))   -- beside it stand armies
   if castle.CastleType ~= playersCity or not isFar and not castle.bShowReplaceModel then return end
-  castle:SetReplaceModelVisible("models/prefabs/town", (known or Lands.realms[1]).color, isFar, 1.14, 0)
+  -- Its own model of that height, and as large: only what stands for a castle grows with the camera's height.
+  castle:SetReplaceModelVisible("models/prefabs/keep_lod1", (known or Lands.realms[1]).color, isFar, 1.17, 0)
   if not isFar then castle:SetCityBuildingVisible(true) end
 end
 
