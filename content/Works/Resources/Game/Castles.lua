@@ -64,7 +64,7 @@ function Castles.Radius(uid)   -- a city is wider than what shots hit
 end
 function Castles.Fit(uid)
   local known, castle = Castles.known[uid], Castles.Get(uid)
-  local isFar = World.band >= GetIntGlobalOption("lod_city_switch") and World.band < 8   -- then a keep stands for it
+  local isFar = World.band >= GetIntGlobalOption("lod_city_switch")
   castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))   -- beside it stand armies
   if castle.CastleType ~= playersCity or not isFar and not castle.bShowReplaceModel then return end
   -- Its own model of that height, and as large: only what stands for a castle grows with the camera's height.
