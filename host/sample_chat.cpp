@@ -141,7 +141,7 @@ class SampleChat final : public engine::ChatStandIn {
     messages_.push_back(message);
     tell([=](ChatListener& to) { to.OnRecvMessage(message); });
   }
-  // The latest ones, and how many are left.
+  // The latest messages with a receiver, and how many earlier ones are left.
   std::pair<std::vector<ChatMessage>, int> with(const std::string& receiver, int count) const {
     std::vector<ChatMessage> found;
     std::ranges::copy_if(messages_, std::back_inserter(found), [&](const ChatMessage& message) {

@@ -229,7 +229,7 @@ void AssetBundleLoader::LookUpFile() {
   const std::string path = diskAssetInfo->ManifestPath;
   diskAssetInfo = GetAssetBundleInfo(path);
   const auto before = std::exchange(depends_, {});
-  CreateDepends(path);  // owns each dependency once, which is given back below
+  CreateDepends(path);  // makes one owner for each dependency, who leaves again below
   for (int i = 0; i < RefCount; ++i) {
     for (const auto& depend : depends_) depend->Reference();
     for (const auto& depend : before) depend->Release();

@@ -21,7 +21,7 @@ void AssetBundleProvider::Update() {
     States = EAssetStates::Fail;
     return;
   }
-  if (source_ != bundle) {  // no request yet, or the loader has opened the bundle again
+  if (source_ != bundle) {  // the loader has opened the bundle again, or nothing was requested yet
     source_ = bundle;
     cacheRequest_ = bundle->loadLater(AssetName);
     States = EAssetStates::Checking;

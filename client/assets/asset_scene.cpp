@@ -98,7 +98,7 @@ void AssetScene::UnLoad(bool unloadScene) {
   if (instance && !shared) {
     if (unloadScene) engine::Scenes::unload(instance->Scene);
     RemoveOverMaskCameras(instance->Scene);
-    // Destroyed now, so a loader that others still hold opens the scene afresh.
+    // The scene goes at once, so a loader that others still hold opens it afresh.
     engine::destroyNow(instance);
   }
   isLoadScene_ = false;

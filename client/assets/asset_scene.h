@@ -27,7 +27,7 @@ class AssetScene : public Object {
   // Lets a loaded scene activate; false when there is none.
   bool SetAllowActivate();
   void SetActiveScene();
-  bool IsActiveScene() const;  // another scene may have taken its place since `SetActiveScene`
+  bool IsActiveScene() const;  // whether this scene is still the active one
   // Unloads the scene; one that hasn't activated yet is unloaded as soon as it has.
   void UnLoad(bool unloadScene);
   // For a scene that is no longer wanted while it loads: lets it activate, and calls once its load

@@ -15,7 +15,7 @@ namespace client {
 namespace {
 
 constexpr size_t step = 64 * 1024;
-// Bytes of the largest file that is unpacked in memory. Lists of files are, and have a few
+// Bytes of the largest file that is unpacked in memory, where lists of files are. These have a few
 // megabytes.
 constexpr size_t largestInMemory = 32 << 20;
 
@@ -102,7 +102,7 @@ Bytes PackLzma(const Bytes& in) {
 }
 
 Bytes UnpackLzma(const Bytes& in) {
-  constexpr uint64_t mostMemory = 256 << 20;  // limits the memory that an LZMA header asks for
+  constexpr uint64_t mostMemory = 256 << 20;  // since an LZMA header may ask for any amount
   lzma_stream stream = LZMA_STREAM_INIT;
   if (lzma_alone_decoder(&stream, mostMemory) != LZMA_OK) throw std::bad_alloc();
   std::unique_ptr<lzma_stream, decltype(&lzma_end)> end(&stream, &lzma_end);

@@ -296,7 +296,7 @@ void ResManager::DeliverResults() {
   while (!resQueue_.empty() && delivered_ < SpwanCountEveryFrame) {
     resInsInfo next = std::move(resQueue_.front());
     resQueue_.pop_front();
-    if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
+    if (!next.loader || !next.loader->IsAcitive()) continue;  // the asset was let go before it came
     ++delivered_;
     if (!engine::guarded(next.resName, [&] { next.finishCb(next.obj); })) return;
   }

@@ -37,7 +37,7 @@ class ResManager : public ModuleManager<ResManager> {
   void LateUpdate(float deltaTime) override;
   void Destroy() override;
 
-  // Of a bundle, the asset named like the path's file is loaded, unless a name is given.
+  // Loads an asset. Where no name is given, a bundle's asset is the one named like the path's file.
   Ref<AssetReference> LoadSync(const std::string& resourcePath,
                                Out<Ref<AssetOperationHandle>> handle, bool useResources,
                                bool OnlyLoadAb);

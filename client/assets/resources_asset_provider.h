@@ -30,7 +30,7 @@ class ResourcesAssetProvider : public AssetProviderBase {
   Request cacheRequest_;
 };
 
-// For lower quality levels, these two prefer the variant of a resource that was made for the level.
+// These two providers prefer the variant of a resource that was made for a lower quality level.
 class L1ResourcesAssetProvider : public ResourcesAssetProvider {
  public:
   L1ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);

@@ -14,7 +14,7 @@ using States = LodChangeStates;
 
 namespace {
 
-constexpr float wholeCity = 0, oneBuilding = 100;  // how far a city has gathered
+constexpr float wholeCity = 0, oneBuilding = 100;  // percent by which a city's houses have gathered
 
 }  // namespace
 
@@ -86,7 +86,8 @@ void CastleManager::EnterCities(float fov) {
 void CastleManager::UpdateCastleExpandProcess(float fov) {
   LUA_METHOD(UpdateCastleExpandProcess, fov);
   Ref<BuildingManager> buildings = BuildingManager::Instance();
-  // Up to this height a city is whole, even if the rules let it gather below.
+  // Up to this height of the camera a city shows whole, even if the rules let its houses gather
+  // below.
   float whole = buildings->MinExpandCityLOD;
   float gathered = fov > whole ? engine::inverseLerp(whole, buildings->MaxExpandCityLOD, fov) : 0;
   cityExpandProcess = engine::lerp(wholeCity, oneBuilding, gathered);

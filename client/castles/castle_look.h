@@ -11,7 +11,7 @@ struct CastleLook {
   float modelSize = 0;       // size of models that stand for whole castles
   bool isDark = false;       // nobody lights a lamp in the cities
   bool showsGround = false;  // castles show the ground that they keep free
-  int fog = 0;  // another number after each change of the fog, while the player looks for a place
+  int fog = 0;               // changes with the fog while the player looks for a place
   // The world's camera sees the castles, not that of a battle or the city's editor.
   bool isWatched = true;
   friend bool operator==(const CastleLook&, const CastleLook&) = default;

@@ -62,7 +62,7 @@ void CastleManager::Made() {
 // older: somebody may have asked for it before, even the rules of the last login at their end.
 void CastleManager::Start() {
   LUA_METHOD(Start);
-  constexpr int ofCities = 1, ofWorld = 0;  // places among those who find actors
+  constexpr int ofCities = 1, ofWorld = 0;  // the castles' places among those who find actors
   if (!root_) root_ = engine::createObject("RCastle")->transform();
   auto config = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("GlobalConfig");
   if (config) getCastleViewHalfSize_ = config.Get<Delegate<float(int)>>("GetCastleViewHalfSize");

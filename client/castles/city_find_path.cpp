@@ -112,7 +112,7 @@ bool CityFindPath::IsFree(int index) const {
 int CityFindPath::GetRandomWalkIndex() const {
   LUA_METHOD(GetRandomWalkIndex);
   constexpr int tries = 10;
-  const int low = std::max(10, wallOffsetSide_ + 1);  // the cells before this one are tried, too
+  const int low = std::max(10, wallOffsetSide_ + 1);  // the row and column before it count, too
   const int high = std::max(low + 1, std::min(45, side - wallOffsetSide_));
   for (int i = 0; i < tries; ++i) {
     int x = engine::Random::range(low, high), y = engine::Random::range(low, high);
@@ -162,7 +162,8 @@ Ref<CityPathNode> CityFindPath::Walk(const Ref<CityPathNode>& start,
   while (place && (place->x != end->x || place->y != end->y)) {
     seen[place->y][place->x] = true;
     Ref<CityPathNode> best;
-    // Of equally good neighbours the first wins, but the very first of all yields to any other.
+    // Among equally good neighbours the first of the list wins, except its very first entry, which
+    // yields to all others.
     std::vector<Vec2i> open = GetNeibourhood(place);
     std::erase_if(open, [&](Vec2i cell) {
       bool isInside = cell.x >= 0 && cell.x < side && cell.y >= 0 && cell.y < side;

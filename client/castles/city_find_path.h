@@ -49,7 +49,7 @@ class CityFindPath : public Object {
   Ref<CityPathNode> GenCityNode(int x, int y) const;
   // The way out of a building, along the row to the first free cell. None when there is none.
   Ref<CityPathNode> rescueSolider(const Ref<CityPathNode>& lockedNode) const;
-  // The free cells around one.
+  // The free cells around a cell.
   std::vector<engine::Vec2i> GetNeibourhood(const Ref<CityPathNode>& pathNode) const;
   // The cost of a way between two cells: 10 for each straight step, 14 for one across.
   int GetDistanceNodes(const Ref<CityPathNode>& a, engine::Vec2i b) const;

@@ -83,7 +83,7 @@ void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<v
     moveFinishCb = finishCb;
     bMoving = true;
   } else {
-    // Ways begin in the middle of a cell, and he may stand beside it.
+    // The way begins in the middle of a cell, while the person may stand beside it.
     if (way.size() > 1 && isWithin(nearby, way[0]) && !isWithin(there, way[0])) way[0] = here;
     BeginMoving(way, finishCb);
   }
@@ -98,7 +98,8 @@ void CityRole::HeadFor(Vec3 from, Vec3 to) {
   curIndex = ToBuildIndex(to);
 }
 
-// Each segment of a way counts as one step, however long it is.
+// The part of a segment that a person walks in this time. Each segment counts as one step, however
+// long it is.
 float CityRole::Stride(float deltaTime) const {
   LUA_METHOD(Stride, deltaTime);
   return diagonalSpeed * speed * deltaTime;

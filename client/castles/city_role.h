@@ -12,15 +12,15 @@ class CityRole : public WalkingRole {
  public:
   void SetActive(bool visible);
   void SetWorkerActive();
-  void SetRenderQueue(bool upQueue);  // whether he is drawn over the buildings
+  void SetRenderQueue(bool upQueue);  // whether the person is drawn over the buildings
 
   // Walks over points of the city; the offset, in cells, moves the way's end.
   void excuteMoveAction(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb,
                         engine::Vec3 offset);
   void StopMove();
-  void ResumeMove();              // goes on; at a way's end he walks its last segment again
-  void excuteFinishMoveAction();  // puts him at the way's end at once; nobody is told
-  // Adds the rest of his way to that of his servant. False when he stands.
+  void ResumeMove();              // goes on; at the end of a way, walks its last segment again
+  void excuteFinishMoveAction();  // puts the person at the way's end at once; nobody is told
+  // Adds the rest of a master's way to that of his servant. False when the master stands.
   bool AppendMasterPathToServant(std::vector<engine::Vec3>& servantPaths) const;
   engine::Vec2 GetTargetPos() const;
   int ToBuildIndex(engine::Vec3 buildPosition) const;
@@ -49,9 +49,9 @@ class CityRole : public WalkingRole {
 
   Weak<engine::Transform> CityRootTrans;
   int confId = 0;
-  int curIndex = 0;  // the cell on which he stands, or to which he walks
+  int curIndex = 0;  // the cell on which the person stands, or to which he walks
   bool curVisible = false;
-  int speed = 0;  // straight cells that he walks in a second
+  int speed = 0;  // straight cells that the person walks in a second
   engine::Vec3 modelScale = engine::Vec3::one;
   float modelOffsetY = 0;
   engine::Vec2 indexOffset;  // the person's first place, from the middle of his cell, in cells

@@ -134,7 +134,7 @@ bool CityWorkerManager::GetWorkerPos(int64_t uid, Out<Vec2> curPos) const {
   curPos = role ? role->GetTargetPos() : Vec2();
   return static_cast<bool>(role);
 }
-// The place of his object itself, since the castle may have carried it along.
+// Reads the place off the person's object, since the castle may have carried that along.
 bool CityWorkerManager::GetWorkerWorldPos(int64_t uid, Out<Vec3> curPos) const {
   LUA_METHOD(GetWorkerWorldPos, uid, curPos);
   Ref<CityRole> role = GetCityRole(uid);
@@ -152,7 +152,7 @@ bool CityWorkerManager::workerMoveAction(int64_t uid, int endIndex,
   Ref<CityRole> role = GetCityRole(uid);
   if (!role || !findPathSys_) return false;
   std::vector<Vec3> way = findPathSys_->FindingPath(role->curIndex, endIndex, ingoreBuildUid);
-  if (finishCb && way.size() == 1) {  // only a way finder of the rules answers one point
+  if (finishCb && way.size() == 1) {  // only a way finder of the rules answers a single point
     Logger::LogError("path == 1");
     finishCb();
     return false;
@@ -177,7 +177,7 @@ void CityWorkerManager::TrackMaster(int64_t uid, int64_t masterId) {
   if (!master->AppendMasterPathToServant(role->movingPaths)) role->StopMove();
 }
 
-// The angle counts within the city, as when he was spawned.
+// Turns a person. The angle counts within the city, as when he was spawned.
 void CityWorkerManager::UpdateRoleAngle(int64_t uid, Vec3 angle) {
   LUA_METHOD(UpdateRoleAngle, uid, angle);
   if (Ref<CityRole> role = GetCityRole(uid)) role->Face(engine::fromEuler(angle));

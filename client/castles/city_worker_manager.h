@@ -32,7 +32,7 @@ class CityWorkerManager : public Object {
 
   // Where people are, and where they go
   int GetRoleCurIndex(int64_t uid) const;
-  bool GetWorkerPos(int64_t uid, Out<engine::Vec2> curPos) const;  // his place in the city
+  bool GetWorkerPos(int64_t uid, Out<engine::Vec2> curPos) const;  // the person's place in the city
   bool GetWorkerWorldPos(int64_t uid, Out<engine::Vec3> curPos) const;
   // Sends somebody to a cell. The offset, in cells, moves the end of the way, and one building (or
   // -1) doesn't block it. False when nobody goes.

@@ -154,7 +154,7 @@ bool LCastle::IsInFog() const {
 
 bool LCastle::IsCastleCenterInViewPort() {
   LUA_METHOD(IsCastleCenterInViewPort);
-  constexpr Vec2 border{10, 10};  // border of both sides together
+  constexpr Vec2 border{10, 10};  // room around the view, both sides together
   ViewPort view = CameraManager::Instance()->GetCurViewPort();
   view.Size -= border;
   return view.Contain(GetCastleRect().center());
@@ -176,7 +176,7 @@ void LCastle::Tick(float deltaTime) {
   if (cityBuilder_) cityBuilder_->Tick(deltaTime);
 }
 
-// Clears all, as the next castle made from this one must know nothing of it.
+// Forgets everything of the castle, since the next one may be made from this object.
 void LCastle::Disable() {
   LUA_METHOD(Disable);
   LActor::Disable();

@@ -50,7 +50,7 @@ class LCastle : public LActor {
   engine::Rect GetCastleRect();
   bool IsCastleInViewPort();
   bool IsInFog() const;
-  bool IsCastleCenterInViewPort();  // whether it stands in view, with room around it
+  bool IsCastleCenterInViewPort();  // whether the castle's middle is in view, with room around it
   void SetMainBuildingCollider(bool enable);
   void SetCastleBoxColliderSize(float size);
 
@@ -97,7 +97,7 @@ class LCastle : public LActor {
   float cityScale = 1, cityBoxCollider = 1;
   bool bShowReplaceModel = false;
   bool bPlacingVaild = false;
-  float collisionSize = 0;  // width of the ground that it keeps free; 0 while that doesn't show
+  float collisionSize = 0;             // width of the ground kept free; 0 while that doesn't show
   bool castleCirclePlaceArena = true;  // whether the ground that the castle keeps free is round
   BOOST_DESCRIBE_CLASS(LCastle, (LActor),
                        (CastleId, IsSelf, CastleType, rootTrans, cityScale, cityBoxCollider,

@@ -102,7 +102,7 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
       SetVisible(ps.Get<bool>(0));
       if (!ps.Get<bool>(0)) break;
       wasHidden_ = true;
-      Follow(CastleManager::Instance()->WantedLook());  // a hidden castle hasn't followed
+      Follow(CastleManager::Instance()->WantedLook());  // hidden castles don't follow the camera
       break;
     case Msg::SELECT_CASTLE:
       Tell(LuaEventKey::CastleSelect,
@@ -206,7 +206,8 @@ void RCastle::UnResignDiableTarget(const Ref<ITargetDisAble>& target) {
   LUA_METHOD(UnResignDiableTarget, target);
   targetDisAble_.Remove(target);
 }
-// The castle no longer stands where others aim. Those who still fight it come back.
+// Tells those who aim at the castle that it no longer stands there. Those who still fight it aim
+// anew.
 void RCastle::ExcuteTargetDisAble() {
   LUA_METHOD(ExcuteTargetDisAble);
   targetDisAble_.Tell([](ITargetDisAble& target) { target.TargetDisAble(); });

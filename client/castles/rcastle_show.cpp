@@ -32,7 +32,7 @@ void RCastle::Show() {
 bool RCastle::Follow(const CastleLook& look) {
   LUA_METHOD(Follow, look);
   CastleLook before = std::exchange(look_, look);
-  if (!look.isWatched && !lCastle_->IsCastleInViewPort()) {  // spares castles that nobody sees
+  if (!look.isWatched && !lCastle_->IsCastleInViewPort()) {  // castles out of sight change later
     look_ = before;
     look_.isWatched = false;
   }

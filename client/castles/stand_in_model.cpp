@@ -49,7 +49,7 @@ void StandInModel::Take() {
   renderer_ = model_.Model()->inChildren<engine::Renderer>(true);
   New<RenderEntity>(renderer_.lock(), 0)->ChangeRenderShadowPass(false);
   EndRim();
-  stands_ = false;  // the new model only begins to stand here
+  stands_ = false;  // the new model has yet to be shown
 }
 
 void StandInModel::TakeOff() {

@@ -42,7 +42,7 @@ Vec3 WalkingRole::MovingToNextPos(float deltaTime) {
     Vec3 next = movingPaths.front();
     movingPaths.erase(movingPaths.begin());
     if (next == nextMovingPosition) {
-      movingEscapleTime = 1;  // the way repeats a point
+      movingEscapleTime = 1;  // a repeated point counts as reached
     } else {
       HeadFor(nextMovingPosition, next);
     }
@@ -101,7 +101,8 @@ void WalkingRole::Show(bool isSeen) {
   if (roleController_) roleController_->SetLayer(_currLayer);
 }
 
-// Clips. Without a model the two strikes upwards wait for it under each other's name.
+// Clips of a role. The two strikes upwards that are asked for before the model has come wait under
+// each other's name.
 
 void WalkingRole::PlayAttackFollow() {
   LUA_METHOD(PlayAttackFollow);

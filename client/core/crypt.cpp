@@ -321,7 +321,7 @@ Bytes Crypt::RandomKey() {
 
 uint64_t Crypt::Random() {
   LUA_STATIC(Crypt, Random);
-  std::random_device system;  // no generator of our own between, since the numbers become secrets
+  std::random_device system;  // straight from the system, since the numbers become secrets
   return std::uniform_int_distribution<uint64_t>()(system);
 }
 

@@ -35,7 +35,7 @@ class EngineObjectExtensions {
 
   static bool IsUIAcitive(const Ref<Transform>& transform);
   static bool IsUIAcitive(const Ref<SceneObject>& object);
-  // Ignores what is hidden above the object.
+  // Whether the object shows by itself, whatever is hidden above it.
   static bool IsUILocalAcitive(const Ref<SceneObject>& object);
   static bool IsElementLayout(const Ref<Transform>& rt);
 

@@ -15,14 +15,14 @@ Waiting& AllWaiting() {
   return all;
 }
 
-// What an answer causes comes behind the news that waits already, and that before the answer ends.
-// An answer that causes nothing hears nothing in its midst.
+// Tells the rules all news that waits. When their answer to one causes more, they hear the rest,
+// and then that, before the answer ends. An answer that causes nothing isn't interrupted.
 void TellAll() {
   Waiting& all = AllWaiting();
   while (!all.empty()) {
     std::function<void()> next = std::move(all.front());
     all.pop_front();
-    engine::Turn::atEnd(nullptr);  // the rest is about to be told here
+    engine::Turn::atEnd(nullptr);  // this loop tells the rest
     engine::guarded("news for the rules", [&] {
       engine::Turn::Break answer;
       next();

@@ -5,9 +5,8 @@
 
 namespace client {
 
-// What the rules are told waits until the turn that has brought it about is over. They hear it then,
-// in order: so they know of a change when it is whole, and nothing of it is written over what they
-// answer.
+// News for the rules, who hear it in order when the turn that has brought it about is over. So a
+// change is whole when they know of it, and nothing of it is written over what they answer.
 class HeldNews : public engine::Turn {
  public:
   // Makes a call that tells the rules something, as soon as no turn is under way.

@@ -297,7 +297,7 @@ void LuaManager::Bind(const LuaTable& entries) {
   auto bind = [&](const char* name, auto& function) {
     function = entries.Get<std::remove_reference_t<decltype(function)>>(name);
     if (function) return;
-    for (const auto& [key, value] : given) {  // any may be left out, but not by a letter
+    for (const auto& [key, value] : given) {  // a function may be left out, but not misspelled
       if (lua::areAlike(key, name))
         engine::Log::errorOnce("The table that main.lua returns has no " + std::string(name) +
                                ", so nobody calls its " + key);

@@ -65,7 +65,8 @@ class LuaManager : public ModuleManager<LuaManager> {
   // Ask the rules' "GetLuaValue" for a value by its name. The answer is neutral while that function
   // isn't bound, and when it fails or answers another kind, which is logged.
   int CallLuaIntFunc(const std::string& funcName, const Args& param = {});
-  // The same, for who must know whether the rules have answered a number. A failure was told.
+  // Asks for an int when the caller must know whether the rules have answered one. A failure was
+  // told already.
   std::optional<int> AskForInt(const std::string& funcName, const Args& param = {});
   bool CallLuaBoolFunc(const std::string& funcName, const Args& param = {});
   float CallLuaFloatFunc(const std::string& funcName, const Args& param = {});

@@ -48,7 +48,8 @@ class Current {
 
  private:
   T* object_;
-  // A plain pointer, since a Ref would keep each manager that is asked on the stack.
+  // The same object as a plain pointer, since a Ref would keep each manager that is asked on the
+  // stack.
   Object* counted_ = nullptr;
 };
 

@@ -10,7 +10,7 @@
 
 namespace client {
 
-// Through the logger, which the rules may listen to.
+// Writes through the logger, to which the rules may listen.
 void TellSlip(const std::string& text) {
   static auto& told = engine::Loop::untilEnd<std::set<std::string>>();
   const std::string road = LuaState::Traceback();

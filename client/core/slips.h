@@ -8,7 +8,8 @@ namespace client {
 // nothing would happen, and nobody would say why.
 void TellSlip(const std::string& text);
 
-// The same for what an author may have meant: a line where the rules print.
+// Tells the author of the rules about something that he may have meant, in a line where the rules
+// print.
 void TellDoubt(const std::string& text);
 
 }  // namespace client

@@ -198,7 +198,7 @@ void UFile::CopyFile(const std::string& source, const std::string& target, bool 
   LUA_STATIC_N(2, UFile, CopyFile, source, target, overwrite, share);
   MustExist(source);
   if (Exist(target) && !overwrite) throw FileError("file exist at " + target);
-  // Read before the target is opened: both may be one file.
+  // The source is read before the target is opened, since both may be one file.
   Bytes content = ReadFile(source, share).value();
   CreateFile(target, content);
 }

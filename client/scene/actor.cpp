@@ -84,8 +84,9 @@ void Actor::Destroy() {
 
 void Actor::PlayAction(Ref<ActionBase> action, float delayStart) {
   LUA_METHOD(PlayAction, action, delayStart);
-  // A callback may start an action, which ends, too. The action that a second callback
-  // starts ends without its own: an action that starts itself anew would never end.
+  // Ends the present action, whose callback may start another one, which ends, too. An action that
+  // the second callback starts ends without its own, since one that always starts itself anew would
+  // never end.
   for (int calls = 0; curAction_ && curAction_ != action;) {
     Ref<ActionBase> earlier = std::exchange(curAction_, none);
     if (!earlier->IsDone() && ++calls <= 2) engine::guarded("Actor", earlier->CallBack);

@@ -392,7 +392,7 @@ void CameraManager::ReleaseCameraCapture() {
   if (keeper) keeper->BlurRefDel();
 }
 
-// What the manager does in each frame.
+// The cameras' frames.
 
 // Moves the camera and tells what has changed. The bands of heights come first, so that
 // what comes into view shows as it should. Whoever hears of something may send the

@@ -30,7 +30,7 @@ class RActor : public DynamicActor {
   virtual bool IsResReady() const;
   virtual void SetVisible(bool isVisible);
 
-  // For subclasses to fill. All but the first are called only while there is a model.
+  // Subclasses fill these methods. All but the first are called only while there is a model.
   virtual void OnResLoaded();
   virtual void LogicTransformPositionChange(engine::Vec3 postion);
   virtual void WorldTransformPositionChange(engine::Vec3 postion);

@@ -194,8 +194,8 @@ class SceneCameraController : public Object {
   engine::Vec2 curViewArea_;
 
   float move2PosDur_ = 0.1f;  // smoothing time of a glide, in seconds
-  float camDistance_ = 0.8f;  // a glide ends below this squared speed
-  // Whether both were set since the glide's last step, maybe for the next glide.
+  float camDistance_ = 0.8f;  // a glide ends when its squared speed is below this
+  // Whether both numbers above were set since the glide's last step, maybe for the next glide.
   bool isTimeOfNext_ = false;
   Delegate<void()> moveFinished_, moveBroken_;
   Delegate<void()> waitBroken_;

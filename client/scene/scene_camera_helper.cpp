@@ -59,8 +59,7 @@ ViewPort ViewOf(Vec3 camera, const CameraData& data) {
   return view;
 }
 
-// Whether a mode may see anything. That holds for modes that don't measure their view,
-// such as the tutorial.
+// Whether a mode sees everything, as those do that don't measure their view, such as the tutorial.
 bool SeesAll(const ViewPort& view) { return view.Size == Vec2(); }
 
 }  // namespace

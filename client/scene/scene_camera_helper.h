@@ -59,7 +59,7 @@ class SceneCameraHelper : public Object {
   // Works out what ground the camera sees. Answers whether a change is to be handled.
   virtual bool UpdateCameraViewArea();
   virtual void CalCameraViewArea();
-  ViewPort CalViewPort(engine::Vec3 cameraPos) const;  // the view from that place
+  ViewPort CalViewPort(engine::Vec3 cameraPos) const;  // the view of a camera that stands there
   ViewPort GetCurViewPort() const;
   bool IsInCurViewPort(engine::Vec2 pos) const;
   bool IsInCurViewPort(engine::Vec3 pos) const;

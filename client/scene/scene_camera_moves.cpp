@@ -226,7 +226,8 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
   shake_ = engine::shakePosition(shaken, duration,
                                  {.strength = {strength, 0, strength}, .vibrato = vibrato});
   shake_->onComplete({this, [this, finish] {
-                        // What was seen during the shake lies too far aside.
+                        // The view was last worked out during the shake, with the camera too far
+                        // aside.
                         OnCameraParamChange();
                         End(finish);
                         Tell();

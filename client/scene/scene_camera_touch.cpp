@@ -23,7 +23,7 @@ namespace {
 
 constexpr float pinchRay = 1100;
 constexpr float pinchWay = 64;       // the camera's way while two fingers go 2.7 times as far apart
-constexpr float pinchStep = 0.02f;   // part of that way after which the speed is worked out anew
+constexpr float pinchStep = 0.02f;   // part of the camera's way after which the speed changes
 constexpr float fastDrag = 150;      // pixels in a tuned frame that make a drag fast
 constexpr float wholeFovRange = 26;  // degrees from the smallest field of view to the widest
 
@@ -153,7 +153,7 @@ void SceneCameraController::Pinch() {
   _needUpdate = true;
   if (!pinchReady_) {
     auto taken = GroundUnder(camera_, between - (one.movement + other.movement) * 0.5f, pinchRay);
-    if (!taken) return;  // a later frame may meet the ground
+    if (!taken) return;  // no ground lies between the fingers yet
     scaleBeginPoint_ = from;
     scaleEndPoint_ = *taken - ShakenBy();
     _lerpValue = 0;
@@ -293,7 +293,7 @@ void SceneCameraController::MoveCamraToDir(float deltaTime) {
   Vec2 step = aim * (screenEdgeSpeed_ * deltaTime);
   _trackPos = place->localPosition() + Vec3(step.x, 0, step.y);
   place->setLocalPosition(AdjustView(_trackPos));
-  OnCameraParamChange();  // no later step of this frame would look where the camera is
+  OnCameraParamChange();  // else this frame would still use the old place
 }
 
 bool SceneCameraController::StopCamera() {

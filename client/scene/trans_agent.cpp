@@ -78,7 +78,7 @@ bool TransAgent::isChange() const { LUA_GET(isChange, HasChanged(*this)); }
 void TransAgent::SyncTRS(const Ref<engine::Transform>& target, bool force) {
   LUA_METHOD(SyncTRS, target, force);
   if (!force && !HasChanged(*this)) return;
-  engine::Transform& place = *target;  // throws without a target, so changes stay to be written
+  engine::Transform& place = *target;  // throws without a target, before any change is lost
   if (std::exchange(isLocalMove, false) || force) place.setLocalPosition(localPosition_);
   if (std::exchange(isLocalTurn, false) || force) place.setLocalRotation(localRotation_);
   if (std::exchange(isMove, false) || force) place.setPosition(position_);

@@ -33,7 +33,7 @@ void UInput::Tick(float deltaTime) {
   std::exchange(frame_, frame) == frame ? void(kept = left_) : void(left_ = kept);
   _isMoving = isTapUI = false;
   curTouchCount = GetTouchCount();
-  if (curTouchCount == 0) {  // maybe two fingers that rested and left together
+  if (curTouchCount == 0) {  // two resting fingers may have left at once
     const bool left = lastPhase1_ == Phase::Stationary && lastPhase2_ == Phase::Stationary;
     Ignore(Phase::Ended);
     oldTouchCount_ = 0;
@@ -48,7 +48,7 @@ void UInput::Tick(float deltaTime) {
   Touch first = GetTouch(0);
   tapUIObj = engine::Pointers::under(first.fingerId);
   isTapUI = static_cast<bool>(tapUIObj);
-  // Of the finger that stays after a pinch only the lift counts.
+  // A finger that stays after a pinch can only lift: it neither taps nor drags.
   const bool stays = curTouchCount == 1 && oldTouchCount_ >= 2;
   if (stays && first.phase != Phase::Ended) return Ignore(first.phase);
   curTouchCount == 1 ? OneTouch(first) : TwoTouches(first, GetTouch(1));

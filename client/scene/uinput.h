@@ -19,7 +19,7 @@ class UInput : public ManagerBase<UInput> {
   UInput();
   void Tick(float deltaTime) override;
 
-  // What one finger does. The bans below hide it.
+  // What one finger does, as long as no ban below hides it.
   bool isPress() const;    // a finger has landed
   bool isRelease() const;  // a finger has left
   bool isDrag() const;     // the finger has moved far enough for a drag

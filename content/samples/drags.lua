@@ -8,7 +8,7 @@
 local Vec2, Vec3, Input = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input
 local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
 
--- An object of the scene "drags".
+-- Finds an object of the scene "drags" by its path.
 local function Find(path) return Client.engine.SceneObject.find("Drags/" .. path) end
 local function Part(path, class) return Find(path):component(class) end
 -- Where the screen shows a point of the scene, which is made for 1920 x 1080 and stands in the middle.

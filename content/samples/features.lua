@@ -12,7 +12,7 @@
 --   sky: 1 draws into screen
 local Say, Frames = Game.Say, Game.Frames
 
--- The lines of one pass of a camera in the last frame, its steps after its name. Empty without it.
+-- What one pass of a camera has drawn in the last frame: the pass's name, then its steps. Empty without such a pass.
 local function Lines(camera, pass)
   local lines, drawing, inside = {}, nil, false
   for _, line in ipairs(Client.engine.Rendering.record()) do

@@ -150,7 +150,7 @@ local function Sky()
   weather:Run()
   weather:ChangeWeather(Client.WeatherEnum.Rain)
   Client.BigWorldManager.Instance:MoveCameraToHeight(44, nil, nil)   -- from higher up no drops are seen
-  WaitFor("rain%(Clone")   -- the copies of the rain, not the terrain
+  WaitFor("rain%(Clone")   -- the name of the rain's copies, and not of the terrain
   Seconds(2)
 end
 

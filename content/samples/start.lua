@@ -50,7 +50,7 @@ local function LiveInTown()
   Seconds(0.5)
 end
 
--- A rider, as large as all that one sees from so high.
+-- Sends a rider along a way, as large as all that one sees from so high.
 local function Ride(way, speed)
   local rider = Game.Show("models/prefabs/rider", home)
   rider.Root:setLocalScale(Vec3(7, 7, 7))
@@ -66,7 +66,8 @@ local function Ride(way, speed)
   rider:Destroy()
 end
 
--- Up until the valley is an island in the fog, which lifts where a scout rides: round a lake, and on to the town.
+-- The camera rises until the valley is an island in the fog, which lifts where a scout rides: round a lake, and on to
+-- the town.
 local function ExploreTheWorld()
   local from, lake, to, speed = Vec2(home.x, home.z), Vec2(730, 628), Castles.known[town].place, 65
   World.Explore(string.rep("\x55", 625))   -- marks nothing as explored

@@ -13,7 +13,7 @@
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 
--- An object of the scene "widgets".
+-- Finds an object of the scene "widgets" by its path.
 local function Find(path) return Client.engine.SceneObject.find("Widgets/" .. path) end
 local function Part(path, class) return Find(path):component(class) end
 -- Where the screen shows a point of the scene, which is made for 1920 x 1080 and stands in the middle.

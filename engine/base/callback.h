@@ -144,7 +144,7 @@ class CallbackList<void(A...)> {
     if (running_ == 0 && items_.size() == items_.capacity()) dropEmpty();
     items_.push_back(std::move(callback));
   }
-  // Of several equal callbacks, removes the one that was added last.
+  // Removes a callback: of several equal ones the one that was added last.
   void remove(const Item& callback) {
     for (size_t i = items_.size(); i-- > 0;) {
       if (items_[i] != none && items_[i] == callback) {

@@ -206,7 +206,7 @@ const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator&
 bool isByHand();  // whether an author hears what is noted here
 // Tells the author of a hand-written file what is wrong at a place, when anything is.
 void noteFault(const std::string& fault, const JsonPlace& place);
-// Tells him of numbers beyond the limit of their field, if that has one.
+// Tells the author of a number beyond the limit of its field, if that has one.
 void noteLimit(const JsonValue& in, const Limit* limit, const JsonPlace& place);
 // Whether the JSON of a colour names red, green or blue, but no alpha.
 bool lacksAlpha(const JsonValue& color);
@@ -263,7 +263,7 @@ void readValue(const JsonValue& in, T& value, const JsonPlace& place) {
   } else if constexpr (std::is_class_v<T> && !IsReference<T>::value) {
     readFields(in, value, place);
   } else if constexpr (!IsReference<T>::value) {
-    // Values that are JSON themselves were taken at the top.
+    // Fields that hold JSON as it is were read further up.
   } else if constexpr (isOwnPlace<typename T::Target>) {
     using Target = typename T::Target;
     value = refCast<Target>(readReference(in, &fits<Target>, place));

@@ -15,8 +15,8 @@ class Turn {
   }
   Turn(const Turn&) = delete;
 
-  // Calls this once, as soon as no turn is under way. After a failure it waits a little longer, for
-  // the end of the next turn.
+  // Makes this call once, as soon as no turn is under way. After a failure it waits a little
+  // longer, for the end of the next turn.
   static void atEnd(void (*call)()) {
     atEnd_ = call;
     if (underWay_ == 0) finish();

@@ -11,7 +11,7 @@ namespace engine {
 // of such a frame in seconds.
 constexpr float tunedFrame = 1 / 30.f;
 
-// Converts seconds to frames of that length, for whatever is tuned as a step by the frame.
+// Converts seconds to frames of `tunedFrame`, for whatever is tuned as a step by the frame.
 constexpr float tunedFrames(float seconds) { return seconds / tunedFrame; }
 
 // The share of its remaining way that something closes in these seconds, when it closes `share` of

@@ -21,7 +21,7 @@ struct RoutineState {
   bool running = false;
   bool ended = false;
 
-  // Known only once the routine has started
+  // The fields from here on are known only once the routine has started.
   bool started = false;
   Weak<Entity> host;
   int hostId = 0;

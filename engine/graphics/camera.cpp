@@ -70,17 +70,16 @@ Mat4 Camera::projectionMatrix() const {
   return engine::orthographic(-width, width, -height, height, nearPlane, farPlane);
 }
 
-Vec3 Camera::worldToViewport(const Vec3& point) const {
+Vec3 Camera::Lens::toViewport(const Vec3& point) const {
   // The camera's own space looks along -z, so the distance ahead is negative there.
-  Vec3 own = transformPoint(viewMatrix(), point);
-  Vec4 projected = projectionMatrix() * Vec4{own.x, own.y, own.z, 1};
+  Vec3 own = transformPoint(view, point);
+  Vec4 projected = projection * Vec4{own.x, own.y, own.z, 1};
   return {divide(projected.x, projected.w) / 2 + 0.5f, divide(projected.y, projected.w) / 2 + 0.5f,
           -own.z};
 }
 
-Vec3 Camera::worldToScreen(const Vec3& point) const {
-  Vec3 part = worldToViewport(point);
-  Rect pixels = pixelRect();
+Vec3 Camera::Lens::toScreen(const Vec3& point) const {
+  Vec3 part = toViewport(point);
   return {pixels.x + part.x * pixels.width, pixels.y + part.y * pixels.height, part.z};
 }
 

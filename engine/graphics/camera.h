@@ -67,8 +67,19 @@ class Camera : public Component {
   void setViewMatrix(const std::optional<Mat4>& view) { ownView_ = view; }
   void setProjectionMatrix(const std::optional<Mat4>& projection) { ownProjection_ = projection; }
 
-  Vec3 worldToViewport(const Vec3& point) const;
-  Vec3 worldToScreen(const Vec3& point) const;
+  // What turns points of the world into those of the picture, as the camera stands now. Whoever has many points keeps
+  // it meanwhile.
+  struct Lens {
+    Mat4 view, projection;
+    Rect pixels;
+
+    Vec3 toViewport(const Vec3& point) const;
+    Vec3 toScreen(const Vec3& point) const;
+  };
+  Lens lens() const { return {viewMatrix(), projectionMatrix(), pixelRect()}; }
+
+  Vec3 worldToViewport(const Vec3& point) const { return lens().toViewport(point); }
+  Vec3 worldToScreen(const Vec3& point) const { return lens().toScreen(point); }
   Vec3 viewportToWorld(const Vec3& point) const;
   Vec3 screenToWorld(const Vec3& point) const;
   // The ray from the near plane on through a point of the picture.

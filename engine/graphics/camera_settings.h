@@ -26,7 +26,8 @@ class CameraSettings final : public Component {
   bool externalShadow = false;  // the camera gets the main light's shadow map from a feature
   bool ownShadowDistance = false;
   float shadowDistance = 50;  // replaces the pipeline asset's shadow distance
-  // Kept for shaders where the pipeline asset keeps them, too.
+  // Whether shaders can read the picture's depth and its opaque part, where the pipeline asset
+  // keeps them, too.
   bool depthTexture = true, opaqueTexture = true;
   bool colorGrading = false;  // a feature grades the camera's colours
   bool ownResolution = false;

@@ -66,7 +66,7 @@ Picture readPng(const Bytes& whole) {
   Picture picture{checked(image.width, image.height, mostPixels), {}};
   image.format = PNG_FORMAT_RGBA;
   picture.pixels.resize(static_cast<size_t>(image.width) * image.height);
-  // Negative, since the last row comes first.
+  // The step to the next row is negative, since the pixels begin with the file's last row.
   int row = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));
   if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), row, nullptr)) {
     throw Error(std::string("a broken PNG: ") + image.message);

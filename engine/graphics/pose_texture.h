@@ -18,7 +18,7 @@ class PoseTexture final : public Texture {
   Mat4 at(float frame) const;
 
   std::vector<Pose> poses;                 // poses in order of their frames
-  std::string slip() const { return ""; }  // it needs no size
+  std::string slip() const { return ""; }  // a texture of poses needs no size
   BOOST_DESCRIBE_CLASS(PoseTexture, (Texture), (poses), (), ())
 };
 BOOST_DESCRIBE_STRUCT(PoseTexture::Pose, (), (frame, position, rotation))

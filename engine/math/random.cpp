@@ -32,7 +32,7 @@ float RandomStream::value() {
 }
 
 Vec3 RandomStream::insideUnitSphere() {
-  float reach = std::cbrt(value());  // drawn first with every compiler
+  float reach = std::cbrt(value());  // a line of its own, so that every compiler draws it first
   return direction() * reach;
 }
 

@@ -102,7 +102,7 @@ class VideoPlayer final : public Component {
   std::string file_;
   Ref<Operation<Opened>> opening_;
   VideoFormat format_;
-  bool isNew_ = false;  // the player was just switched on
+  bool isNew_ = false;  // whether the player was just switched on
   bool prepared_ = false;
   bool plays_ = false;    // whether the video plays, or will once it is prepared
   bool isFresh_ = false;  // the video's present frame hasn't been seen yet

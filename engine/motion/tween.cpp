@@ -136,14 +136,14 @@ void Tween::send(float time) {
 }
 
 void Tween::seek(float time) {
-  Ref<Tween> keep(this);  // one of its callbacks may let go of the tween
+  Ref<Tween> keep(this);  // a callback of the tween may let go of it
   if (!begun_) {
     begun_ = true;
     if (sent_) time_ = std::clamp(time, 0.0f, total());
     guarded("start of a tween", [&] { begin(); });
     float start = time_;
     guarded("start of a tween", onStart_);
-    if (!active_ || time_ != start) return;  // it has been ended or sent elsewhere
+    if (!active_ || time_ != start) return;  // the callback has ended it, or sent it elsewhere
   }
   time_ = std::clamp(time, 0.0f, total());
   // The very end of the last round belongs to that round, and not to another one.

@@ -188,7 +188,7 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   for (size_t i = 0; i + 2 < mesh.indices().size(); i += 3) {
     std::array<Vec2, 4> corners;
     Ink ink;
-    for (size_t j = 0; j < 4; ++j) {  // the last one is the first again
+    for (size_t j = 0; j < 4; ++j) {  // the fourth corner is the first again
       const auto number = static_cast<size_t>(mesh.indices()[i + j % 3]);
       const Vec3& place = mesh.vertices()[number].position;
       corners[j] = {place.x, place.y};

@@ -8,7 +8,7 @@ namespace {
 // Converts a colour of the CIE chart to what the eye's receptors of long, middle and
 // short waves see.
 Vec3 eyeWaves(float x, float y) {
-  float red = x / y, blue = (1 - x - y) / y;  // relative to a green of 1
+  float red = x / y, blue = (1 - x - y) / y;  // the amounts of red and blue for a green of 1
   return {0.7328f * red + 0.4296f - 0.1624f * blue, -0.7036f * red + 1.6975f + 0.0061f * blue,
           0.0030f * red + 0.0136f + 0.9834f * blue};
 }

@@ -101,7 +101,7 @@ void Ground::findNeighbours() {
     std::array key{rounded(place.x), rounded(place.y), rounded(place.z)};
     return corners.try_emplace(key, static_cast<int>(corners.size())).first->second;
   };
-  // Lines of triangles that wait for a neighbour, by both ends.
+  // The sides of triangles that have met no neighbour yet, by the corners at their ends.
   std::map<std::pair<int, int>, int> lines;
   for (int i = 0; i < std::ssize(triangles_); ++i) {
     GroundCell& whole = triangles_[i].whole;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float close = 2 * groundGrain;
 
-// Above 0 when direction b points further to the left than a.
+// Tells on which side a direction lies: above 0 when b points further to the left than a.
 float turn(const Vec3& a, const Vec3& b) { return a.x * b.z - a.z * b.x; }
 
 float apart(const Vec3& a, const Vec3& b) {
@@ -76,7 +76,7 @@ void GroundSearch::reach(const Vec3& place, GroundCell* cell, int before, Wall w
   float walked = 0;
   if (before >= 0) {
     float way = apart(corners_[before].place, place);
-    // The wall's corner is where the way already stands.
+    // The way stands at this corner of the wall already.
     if (wall != Wall::None && way < close) return;
     walked = corners_[before].walked + way;
   }

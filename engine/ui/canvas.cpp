@@ -110,7 +110,7 @@ void Canvas::uncover() {
 }
 
 void detail::parentChanged(Transform& place) {
-  childrenChanged(place);  // no layout from above may place it any more
+  childrenChanged(place);  // the new parent may have no layout for it
   if (Ref<Canvas> canvas = place.object()->get<Canvas>()) canvas->uncover();
 }
 

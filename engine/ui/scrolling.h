@@ -48,9 +48,9 @@ struct Glide {
   // The content's next place on an axis, when it has to come back so far from beyond its end.
   float next(float at, float back, float& speed, float seconds) const;
 
-  bool springs;  // whether it springs back, within about `elasticity` seconds
+  bool springs;  // whether content springs back, within about `elasticity` seconds
   float elasticity;
-  bool inertia;  // whether it glides on, keeping the share `slowing` of its speed for each second
+  bool inertia;  // whether content glides on, keeping `slowing` of its speed for each second
   float slowing;
 };
 

@@ -37,7 +37,7 @@ class Font final : public Asset {
 
   Ref<Material> material;
   Ref<Texture> texture;
-  float size = 32;                // font size at which its pictures aren't scaled
+  float size = 32;                // font size at which the pictures aren't scaled
   std::vector<FontGlyph> glyphs;  // pictures of the characters, which only picture fonts have
   static constexpr Limit limits[] = {{"size", aboveZero}};
   BOOST_DESCRIBE_CLASS(Font, (Asset), (material, texture, size, glyphs), (), ())

@@ -55,7 +55,7 @@ ResumedDownload::End ResumedDownload::attempt() {
   std::unique_ptr<std::FILE, decltype(&std::fclose)> out(std::fopen(file.c_str(), "ab"),
                                                          &std::fclose);
   if (!out) throw Error("Can't write " + file);
-  // Without a buffer, so that every counted byte is on disk.
+  // The file has no buffer, so that every counted byte is on disk.
   std::setvbuf(out.get(), nullptr, _IONBF, 0);
   const auto before = static_cast<int64_t>(fs::file_size(file));
   done = before;

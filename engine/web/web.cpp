@@ -52,7 +52,7 @@ class PartFile {
 
  private:
   static inline std::mutex lock_;
-  // Never torn down, since workers may still download while the process ends
+  // The lists are never torn down, since workers may still download while the process ends.
   static inline auto& inUse_ = *new std::set<std::string>;
   static inline auto& addresses_ = *new std::map<std::string, std::string>;
 };

@@ -56,7 +56,7 @@ class WebRequest : public Operation<bool> {
   bool persists_ = false;
   std::atomic<uint64_t> downloaded_ = 0;
   std::atomic<bool> disposed_ = false;
-  // The worker writes these before it finishes
+  // The worker writes the following fields before it finishes.
   int status_ = 0;
   std::string error_;
   Bytes body_;

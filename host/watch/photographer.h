@@ -10,12 +10,12 @@ namespace host {
 // One thing in a picture. Lengths are parts of the screen's height.
 struct Seen {
   std::string path;         // the thing's name below those above it, with # for numbers
-  std::string look;         // its mesh, picture or text
+  std::string look;         // mesh, picture or text of the thing
   bool isDrawn = false;     // whether something of the thing could be seen
   bool isOnScreen = false;  // whether the thing lies on the screen
   bool isInReach = true;    // what waits in a pool stands far beyond all that can be seen
-  engine::Vec2 spot;        // its place on the screen
-  engine::Vec3 place;       // its place in the world; for the user interface that on the screen
+  engine::Vec2 spot;        // the thing's place on the screen
+  engine::Vec3 place;       // place in the world; for the user interface that on the screen
   float scale = 1;          // length of a unit of `place`
   float size = 0;
   engine::Vec3 forward, up;

@@ -41,7 +41,7 @@ Change changeOf(const Seen& a, const Seen& b) {
   return {way, growth, turn, colour, isOther ? 1.f : 0.f};
 }
 
-// How far the middle one lies off the way from the first to the last.
+// How far the middle one of three pictures of a thing lies off the way from the first to the last.
 Change detour(const Seen& first, const Seen& middle, const Seen& last) {
   Change there = changeOf(first, middle), back = changeOf(middle, last),
          way = changeOf(first, last);
@@ -80,7 +80,7 @@ bool isAtEdge(const Seen& seen) {
   return std::min(x, y) < edge;
 }
 
-// Whether a camera has changed by more than that.
+// Whether any camera has moved by more than the limit.
 bool hasMoved(const Picture& from, const Picture& to, const Change& limit) {
   return std::ranges::any_of(from, [&](const auto& item) {
     if (!item.second.isCamera()) return false;

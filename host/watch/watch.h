@@ -23,7 +23,8 @@ namespace host {
 // compared.
 class Watch : public engine::Object {
  public:
-  // The first four kinds, or the last one, for which each frame is followed by one without time.
+  // What to look for: faults of single moments, or changes that show late. For the latter each
+  // frame is followed by one without time.
   enum class For { Moments, Late };
   explicit Watch(For what) : what_(what) {}
   void Made() override;

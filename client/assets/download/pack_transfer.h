@@ -37,8 +37,8 @@ class PackTransfer : public WebRequestBase {
   // the packs are deleted.
   void UnpackAll();
   virtual void FinishUnpacking(const ElementsByVersion& failed);
-  // Held while packs are written or unpacked, since a transfer that was stopped may still be at its
-  // last piece.
+  // This lock is held while packs are written or unpacked: a transfer that was stopped may still be
+  // at its last piece.
   static inline std::mutex packs_;
 
   std::atomic<bool> isDone_ = false, hasError_ = false;

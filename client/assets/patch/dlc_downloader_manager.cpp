@@ -101,7 +101,7 @@ void DLCDownloaderManager::Destroy() {
 
 void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
   LUA_METHOD(DownLoadDLCFail, dlcLabel);
-  RemoveDlcLoader(dlcLabel);  // removed first, since the rules may start the download again at once
+  RemoveDlcLoader(dlcLabel);  // the rules may start it again at once
   TellRules(LuaEventKey::DownloadDLCFail, {dlcLabel});
 }
 

@@ -21,7 +21,8 @@ class PatchHelper {
 
   static constexpr const char* StrCacheFileNameH = "CacheH.bytes";
   static constexpr const char* StrCacheFileNameL = "CacheL.bytes";
-  // Below the download folder: here the files of an update wait until all have come.
+  // Folder in which the files of an update wait until all have come. It lies below the download
+  // folder.
   static constexpr const char* unpackedFolder = "downloadCache/unpacked";
   BOOST_DESCRIBE_CLASS(PatchHelper, (), (StrCacheFileNameH, StrCacheFileNameL), (), ())
 };

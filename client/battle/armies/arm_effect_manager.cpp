@@ -41,7 +41,7 @@ void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, cons
   LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
   if (path.empty() || !ArmManager::Instance()->OrderedView(uid)) return;
   Shown* known = Find(uid, path);
-  if (known && known->type != effectType) {  // effects of another type read other values
+  if (known && known->type != effectType) {  // an effect of another type reads other values
     TakeBack(uid, path);
     known = nullptr;
   }

@@ -58,10 +58,10 @@ void ArmManager::Start() {
   LUA_METHOD(Start);
   if (root_) return;  // the last visit to the world never ended
   root_ = engine::createKept("RArm")->transform();
-  constexpr int ofCities = 2, ofWorld = 1;  // the armies' turn among what fingers may hit
+  constexpr int ofCities = 2, ofWorld = 1;  // the armies' places among those who find actors
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   TrackManager::Instance()->Start();
-  // Footprints get the scale that the last visit has left.
+  // Footprints get the soldiers' scale, which is still that of the last visit.
   TrackManager::Instance()->ChangeGlobalScale(soldierScale);
   EventManager::Instance()->AddListener(EEventType::BEFOREUNLOADSCENE,
                                         {this, &ArmManager::UnLoadSceneClearArmy});

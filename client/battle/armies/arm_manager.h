@@ -59,7 +59,8 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
 
   Ref<LArm> GetArmy(int64_t uid) const;
   Ref<RArm> GetRArmy(int64_t uid) const;  // the view that shows the army
-  // The same for orders of the rules, which hear of an army that never was.
+  // The army for an order of the rules, and its view. The rules are told when there never was such
+  // an army.
   Ref<LArm> Ordered(int64_t uid) const;
   Ref<RArm> OrderedView(int64_t uid) const;
   engine::Vec3 GetArmPos(int64_t uid) const;          // the army's place, zero for an unknown uid
@@ -169,7 +170,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   float soldierShowTime_ = 0, soldierHideTime_ = 0, lodScale_ = 0;
   std::vector<int> scaleActions_, levelActions_;  // our subscriptions at LodManager, by band
   Delegate<void(bool)> simpleModeFun_;
-  // What has changed since the last frame.
+  // Whether the armies' scale, level of detail or view has changed since the last frame.
   bool hasNewScale_ = false, hasNewLevel_ = false, hasNewView_ = false;
   bool isShowAudio_ = true;  // whether battles were heard in the last frame
 

@@ -41,7 +41,7 @@ class FightManager : public ModuleManager<FightManager> {
   engine::Vec3 GetUidPos(int64_t uid, bool isArm) const;
   engine::Vec3 GetFightPos(int64_t uid) const;
   engine::Vec3 GetEnmyPos(int64_t uid) const;
-  // The direction on the ground; forward without a fight.
+  // The direction on the ground from a unit to its main enemy; forward without a fight.
   engine::Vec3 GetFrightDir(int64_t uid) const;
   // The direction on the screen, from the enemy to the unit. Without a fight it is up,
   // and the answer false.

@@ -55,7 +55,7 @@ struct FormationGroupData {
   engine::Vec3 boxColliderOffect, boxColliderSize;
   engine::Vec3 boxColliderLodOffect, boxColliderLodSize;
   engine::Vec3 boxColliderLodestOffect, boxColliderLodestSize;
-  // 1: the army's own roles stand in the formation, 2: it stands for fallen armies.
+  // Who stands in the formation. 1: the army's own roles, 2: fallen armies.
   int formatType = 0;
   std::string formatRoleType;  // the kind of fallen armies that the group is for
   bool fightEndTurn = false;   // after a fight the army turns to the camera
@@ -74,7 +74,7 @@ struct ArmySoldierData {
   int roleId = 0, roleType = 0;
   PositionNewParam posData;
 };
-// The roles that the table gives the points.
+// The roles on a formation's points, as the stored table names them.
 BOOST_DESCRIBE_STRUCT(ArmySoldierData, (), (roleId, roleType, posData))
 std::vector<ArmySoldierData> RolesOf(const std::vector<PositionNewParam>& points);
 

@@ -193,7 +193,7 @@ bool LArm::IsArmInCameraIn() const {
   if (!CanBeHidden(AType)) return true;
   const ArmManager& armies = *ArmManager::Instance();
   Vec3 middle = GetCurPosition() + middleOfRange_;
-  engine::Vec2 range = range_ * std::max(1.0f, armies.lodScale());  // shown larger from high up
+  engine::Vec2 range = range_ * std::max(1.0f, armies.lodScale());  // armies show larger from afar
   return armies.IsArmInCamera({middle.x - range.x / 2, middle.z - range.y / 2, range.x, range.y});
 }
 

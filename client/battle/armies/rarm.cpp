@@ -239,7 +239,7 @@ void RArm::WorldTransformScaleChange(float scale) {
 void RArm::TransformDirChange(Vec3 dir) {
   LUA_METHOD(TransformDirChange, dir);
   isUpdateDir_ = true;
-  ShowInNextFrame();  // a new direction may come with another speed
+  ShowInNextFrame();  // another direction may bring another speed
 }
 void RArm::SetTargetPos(Vec3 pos) {
   LUA_METHOD(SetTargetPos, pos);

@@ -117,7 +117,7 @@ class RArm : public RActor {
   bool HaveAllFallen() const;
   // Whether men who fell show again. Otherwise shown losses never come back.
   virtual bool StandsUp() const;
-  static constexpr float atOnce = -1;  // as the time of a fade: soldiers go without fading out
+  static constexpr float atOnce = -1;  // time of a fade for soldiers who go without fading out
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();
@@ -188,7 +188,7 @@ class RArm : public RActor {
   bool isInitSoldier_ = false;     // whether the army has soldiers
   std::optional<int> fallenAt_;    // the losses at which all men had fallen
   bool isStealthCanShow_ = false;  // the army was hidden, and shows again with its next step
-  // What has changed since the last tick.
+  // Whether the army's place, scale or direction has changed since the last tick.
   bool isChangePos_ = false, isUpdateScale_ = false, isUpdateDir_ = false;
   float soldierScale_ = 1;
   // The groups that look after their fight in the next tick.

@@ -68,7 +68,9 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
   constexpr float closeEnough = 0.2f;  // squared distance at which a weapon stays where it is
-  constexpr float widestTurn = 100, share = 0.01f;  // degrees; share of the way in a frame
+  // The angle beyond which the army has turned round, in degrees, and the share of its way that a
+  // weapon goes in a frame.
+  constexpr float widestTurn = 100, share = 0.01f;
   constexpr float farthest = 2;
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;

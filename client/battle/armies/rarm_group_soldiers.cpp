@@ -16,7 +16,7 @@ namespace {
 constexpr int hero = static_cast<int>(SoldierType::Hero);
 
 void WarnOfNoPoints(const FormationNewData& formation, Format level) {
-  if (level == Format::Lodest) return;  // this level of detail may go without points
+  if (level == Format::Lodest) return;  // no points are needed for the lowest detail
   engine::Log::warning("阵型 id " + std::to_string(formation.ID) + " lod等级 " +
                        engine::enumName(level) + " 阵型点数量为0");
 }

@@ -23,7 +23,7 @@ class RArmJobsLight : public Object {
   void StartJob();
   void AfterJob();
   void Destroy();
-  // Comes when the groups' work is done; does nothing until the rules replace it.
+  // Called when the groups' work is done; does nothing until the rules replace it.
   void SetAllGroupData();
   void FiniDataBuf();
 

@@ -115,7 +115,7 @@ void RSkill::ShowItem(const Ref<SkillDataItem>& item) {
   showList_.push_back(shown);
 }
 
-// Whether something of it is in view, if only the edge.
+// Whether anything that a skill shows there is in view, if only its edge.
 bool RSkill::IsInView(const SkillDataItem& item, Vec3 place) const {
   LUA_METHOD(IsInView, item, place);
   constexpr float ofUnit = 5;         // how far an army reaches around its middle

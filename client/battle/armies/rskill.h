@@ -22,21 +22,23 @@ class RSkill : public Actor {
   bool IsHidden(SkillAnchor at) const;
   void InitFightPosData();
   bool IsInView(const SkillDataItem& item, engine::Vec3 place) const;
-  // Whether the side that this entry asks for is the player's own.
+  // Whether an entry of the skill may show, since some are only for the player's own side of the
+  // fight.
   bool CheckSpicalApply(const Ref<SkillDataItem>& item) const;
 
-  // Where something begins to show.
+  // The place where an entry of the skill begins to show.
   engine::Vec3 GetShowPos(const Ref<SkillDataItem>& item) const;
   engine::Vec3 CaculatePos(const Ref<SkillDataItem>& item, int areaType,
                            const std::vector<float>& area) const;
   engine::Vec3 GetShowEffectPos(const Ref<SkillDataItem>& item, int areaType,
                                 const std::vector<float>& area) const;
-  // Where something shows that follows its side of the fight. When that side has gone
-  // or fallen it stays at the last place.
+  // The place of an entry that follows its side of the fight. When that side has gone or fallen,
+  // the entry stays at the last place.
   engine::Vec3 GetFollowPos(const Ref<SkillDataItem>& item);
   engine::Vec3 GetAttackFollowPos(int64_t uid, bool isArm);
   engine::Vec3 GetDefineFollowPos(int64_t uid, bool isArm);
-  // The place to which an effect turns: that of the other side or, when nobody is there, one ahead.
+  // The place to which an effect turns: that of the other side or, when nobody is there, a place
+  // ahead.
   engine::Vec3 GetFacedPos(const Ref<SkillDataItem>& item) const;
   int GetRelationColor() const;  // the skill's colour, a FightManager::FightColor
 

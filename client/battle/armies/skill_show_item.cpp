@@ -133,8 +133,8 @@ void SkillShowItem::SetParent(const Ref<engine::Transform>& parent) {
 bool SkillShowItem::OnLoaded(const Ref<engine::Template>& model) {
   LUA_METHOD(OnLoaded, model);
   if (!model) Logger::LogWarning("not find effect path= {0}", {dataItem->objPath});
-  if (!model || !showTrans) return true;  // a missing model isn't asked for again
-  Hide(showTrans->object(), false);       // fog or stealth is asked anew, now for the whole model
+  if (!model || !showTrans) return true;  // a missing model isn't loaded again
+  Hide(showTrans->object(), false);       // the whole model shows until fog or stealth hides it
   effectTrans = engine::copy(model, showTrans->object())->transform();
   effectTrans->setLocalPosition({});
   effectTrans->setLocalScale(Vec3::one);

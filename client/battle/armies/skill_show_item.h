@@ -36,7 +36,7 @@ class SkillShowItem : public Actor {
   void LoadRes();
   void SetParent(const Ref<engine::Transform>& parent);
   void SetTargetShow(bool show);
-  void RushShowIng();  // does what something of this kind does when it begins to show
+  void RushShowIng();  // begins to show, as a skill's parts of this kind do
   // Moves what is shown. Without `force` only what follows a unit moves.
   void UpdateShowingPos(bool force);
   void ShowAttackArea();

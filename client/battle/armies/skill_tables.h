@@ -25,7 +25,7 @@ class SkillDataItem : public Object {
   std::string objPath;  // path of the model
   bool isFollowMove = true;
   SkillAnchor applyObj = SkillAnchor::Attacker;
-  // The way from the anchor to the model. For a shake of the camera x is its strength.
+  // The model's offset from its anchor. For a shake of the camera its x is the strength.
   engine::Vec3 offect;
   float applyTime = 1;  // seconds for which something shows
   std::string soundPath;

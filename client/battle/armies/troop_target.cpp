@@ -33,7 +33,7 @@ void Highlight(const Ref<LCastle>& castle, bool on, int64_t troops) {
   castle->SendMessage(static_cast<int>(GameDefine::MapMsg::SELECT_CASTLE), {on, troops});
 }
 
-// The castle that stands there, or to which the building there belongs.
+// The castle under the finger, or the one to which the building under it belongs.
 Ref<LCastle> CastleOf(const Ref<LActor>& actor) {
   if (auto castle = refCast<LCastle>(actor)) return castle;
   auto building = refCast<LBuilding>(actor);

@@ -234,7 +234,7 @@ void SoldierManager::PreLodSoldier(int formatID) {
       soldier->LoadRes(false);
     }
   }
-  // The soldiers were only made for their models, which now wait for others.
+  // These soldiers were only made to load their models, which now wait for others.
   for (const Ref<Soldier>& soldier : soldiers) DeleteSoldier(soldier);
 }
 

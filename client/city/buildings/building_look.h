@@ -21,8 +21,8 @@ struct BuildingLook {
   std::map<std::string, bool> parts;  // whether parts of the model show, by name
   std::map<std::string, int> values;  // values of the model's shaders, by name
   std::optional<float> night;         // how far the windows are lit, up to 1
-  // Size, times the model's own, and turn in degrees. Another model begins as the rules
-  // describe it.
+  // The model's size as a multiple of its own, and its turn in degrees. Another model begins as the
+  // rules describe it.
   std::optional<float> scale, turn;
 };
 

@@ -62,7 +62,7 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
 
   // What the rules say of models, asked once for each.
   void CacheModelConf(int modelId);
-  ModelConfInfo GetModelConf(int modelId) const;  // its values are empty for an unknown model
+  ModelConfInfo GetModelConf(int modelId) const;  // answers empty values for an unknown model
   std::string GetModelPath(int modelId, bool bHDModel) const;
   void SetCacheModelConfDirty();  // asks the rules for all models again
   int GetModelIdByAroundType(int buildType, int type) const;

@@ -60,7 +60,7 @@ void RBuildingView::LoadRes() {
     return RefreshBuildState();
   }
   asset_.Load(buildSkin, this,
-              [this](const Ref<Template>& loaded) {  // the last model stays until the new one comes
+              [this](const Ref<Template>& loaded) {  // the old model stays until the new one comes
                 CreateBuildingModel(loaded, buildSkin);
                 return !loaded || HasModel();
               });
@@ -151,7 +151,7 @@ void RBuildingView::InitBuilding() {
 
 void RBuildingView::WhenLoaded(const std::string& what, const Delegate<void()>& act) {
   LUA_METHOD(WhenLoaded, what, act);
-  wishes_.erase(what);  // the latest wish comes last
+  wishes_.erase(what);  // a renewed wish goes to the end
   wishes_[what] = act;
 }
 

@@ -78,7 +78,7 @@ class RBuildingView : public Object {
   void OpenEmission(bool enable, float duration);
   engine::Routine PlayNight(float time, float startVal, float endVal);
   void UpDateBuildNightValue(float startVal, float endVal, float process);
-  void LightLike(const Ref<RBuildingView>& other);  // takes the other's lights over with its place
+  void LightLike(const Ref<RBuildingView>& other);  // takes over the lights of the one it replaces
 
   // Effects and scaffolds on the building, and actions of its model (rbuilding_view_effects.cpp)
   void PlayBuildingEffect(const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
@@ -101,7 +101,8 @@ class RBuildingView : public Object {
  private:
   static constexpr int overOthers = 1600;  // added to the render queue of what is drawn over others
 
-  // True for the wanted model, not for one that stays until that has come.
+  // Whether the model that shows is the wanted one, and not the one before, which stays until that
+  // has come.
   bool HasModel() const;
   void SetUpModel(const Ref<engine::SceneObject>& model);
   void WearLook();

@@ -27,7 +27,7 @@ Delegate<void()> Await(const SkillManagerRef& model, bool acts, const Delegate<v
 
 void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale, Vec3 offset) {
   LUA_METHOD(PlayBuildingEffect, effectPath, scale, offset);
-  if (!bInit) {  // the world still sees the building's other model
+  if (!bInit) {  // the world still sees the building's other model, and not this one
     auto play = [=, this] { PlayBuildingEffect(effectPath, scale, offset); };
     return WhenLoaded("effect " + effectPath, {this, play});
   }

@@ -19,8 +19,8 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
  public:
   BakeCityRoadRender();
 
-  // Set by the quality level: whether to bake, whether with the buildings' shadows, and how large
-  // the textures are.
+  // How the ground of cities is baked, as the quality level wants it: whether at all, whether with
+  // the buildings' shadows, and how large the textures are.
   static void ChangeConfig(bool enable, bool bakeShadow, int mapSize);
   void RefreshAll();
   void init();  // lets the shadows be drawn, too
@@ -29,10 +29,10 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   // Bakes a city, which may have closed its land view.
   void Bake(const Ref<CityBuildingBuilder>& builder);
   void Release();
-  // Empty, for the rules to fill: the next city draws into the same textures.
+  // Does nothing until the rules replace it, since the next city draws into the same textures.
   void ReleaseTexture();
   void UpdateShadow(bool yes);  // draws shadows in each frame, as during a drag, or only once more
-  // While there is such a key, no ground is baked.
+  // Keep the ground from being baked until the last key is removed.
   void AddPauseBakeKey(PauseBakeKey key);
   void RemovePauseBakeKey(PauseBakeKey key);
 

@@ -43,7 +43,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnMainBuilding(int buildSp
   (*alive_)[uid] = main;
   if (placeFinish) {
     OnPlaceReChangeHandler(uid);
-    growth_.moving.reset();  // the main building may replace another
+    growth_.moving.reset();  // a new main building may have replaced another
     growth_.process = -1;
     ExpandCity(100);
   }

@@ -260,7 +260,7 @@ class CityBuildingBuilder : public Object,
   BuildingState lastSelectedState_ = BuildingState::Normal;
 
   LandColours land_{castleId_};
-  std::optional<LandCells> landCells_;  // only while the land of all buildings is painted
+  std::optional<LandCells> landCells_;  // none unless the land of all buildings is painted
 
   Delegate<void()> wallFinish_;  // called when the next wall has come
   Ref<CityRuler> ruler_;

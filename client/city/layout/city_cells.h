@@ -11,11 +11,11 @@ bool IsCell(int index);  // whether it is a cell of the grid that all cities sha
 engine::Vec3 CellCorner(int index);
 // The cell whose corner lies there, or -1 outside the grid.
 int CellAt(const engine::Vec3& corner);
-// The way from the lowest corner of that many cells to their middle.
+// The way from the lowest corner of an area of cells to its middle.
 engine::Vec3 HalfCells(const engine::Vec2i& size);
-// The box around that many cells from a corner on, flat on the ground.
+// The box around an area of cells that begins at this corner, flat on the ground.
 engine::Box CellBox(const engine::Vec3& corner, const engine::Vec2i& size);
-// The box around a building's footprint and that many more cells on each side.
+// The box around a building's footprint, with `more` cells on each side.
 engine::Box FootprintBox(int index, const engine::Vec2i& size, int more);
 // The box that a building would fill if its corner stood there.
 engine::Box BoundsAt(const LCityBuilding& building, const engine::Vec3& corner);

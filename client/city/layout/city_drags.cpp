@@ -152,7 +152,7 @@ void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
 
 void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding) {
   LUA_METHOD(OnMultiBuildingDragEnd, selectbuilding);
-  bool stays = line_.isValid && selectbuilding->PlaceVaild();  // else the line's drag was given up
+  bool stays = line_.isValid && selectbuilding->PlaceVaild();  // false when the drag was given up
   line_.ForEach([=](const Building& member) {
     member->OnMultiDragEnd();
     if (stays) member->UpdateOrResetPos(true);

@@ -8,7 +8,7 @@ namespace client {
 
 class CityBuildingBuilder;
 
-// A building shows until its city has gathered that far.
+// How far a city gathers until one of its buildings goes.
 struct Stay {
   Ref<LCityBuilding> building;
   float until = 0;
@@ -28,7 +28,7 @@ struct CityGrowth {
   // Buildings that move while the city grows, the nearest to the main one first. None once the
   // layout has changed: what has gathered does so anew then.
   std::optional<Buildings> moving;
-  std::vector<Stay> stays;  // of these, once somebody has asked
+  std::vector<Stay> stays;  // how long the moving buildings show, once somebody has asked
   Buildings decorations;    // buildings that only show when the city has grown
   bool showsDecorations = false;
   bool showsWall = true;    // whether the wall shows, also one that is still to come
@@ -42,10 +42,10 @@ struct Spot {
 };
 Spot SpotOf(const CityBuildingBuilder& city, const LCityBuilding& building, float process);
 
-// Tells how long buildings show. Of those that meet only one stays, and the main building always;
-// what has made room stays away. So each goes once while the city gathers and comes once while it
-// opens, however fast the camera is. Those at the front of the list are asked first; what is being
-// placed is in nobody's way, and isn't in the answer.
+// Tells how long each building shows while a city gathers. Of buildings that would overlap only one
+// stays, and always the main one; a building that has made room stays away, so it goes only once,
+// however fast the camera is. Those at the front of the list are asked first. What is being placed
+// is in nobody's way, and isn't in the answer.
 std::vector<Stay> HowLongTheyStay(const CityBuildingBuilder& city,
                                   const CityGrowth::Buildings& moving);
 

@@ -129,7 +129,7 @@ Vec3 CityBuildingBuilder::FindNoOverLapArenaWithBuilding(const Building& curBuil
   const Vec3 right{high.x, 0, low.z}, top{low.x, 0, high.z};
   struct Spot {
     Vec3 corner;  // a corner of the building that stands there
-    float x, z;   // side of that corner on which the new building is tried
+    float x, z;   // on which side of the corner the new building is tried
   };
   const std::array<Spot, 12> spots{{{place, -1, 1},
                                     {place, -1, -1},

@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-constexpr int cellsBeside = 3;  // on each side of the grid
+constexpr int cellsBeside = 3;  // cells of land beyond each side of the grid
 constexpr int landSide = GameDefine::CITY_BUILD_MAX_LENGTH + 2 * cellsBeside;
 
 }  // namespace

@@ -107,7 +107,7 @@ void WallActor::Destroy() {
 
 void WallActor::TakeOver(const Ref<WallActor>& former) {
   LUA_METHOD(TakeOver, former);
-  if (former->wallUid != wallUid) return;  // what was begun under another uid could never be ended
+  if (former->wallUid != wallUid) return;  // what began under another uid couldn't be ended here
   site_ = former->site_;
   waitingShader_ = former->waitingShader_;
   if (former->siteShader_) BecomeSite(former->siteShader_);

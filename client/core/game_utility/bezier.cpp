@@ -47,8 +47,8 @@ std::vector<Vec2> Bezier::EvaluateQuadPath(std::vector<Vec2> pos, float offsetCo
     if (distance(begin, corner) >= offsetCornerDistance) {
       begin = Toward(corner, begin, offsetCornerDistance);
     }
-    // The next corner of the line may need as much room again: a short stretch is shared in the
-    // middle.
+    // The next corner of the line may need as much room for its curve, so a short stretch is shared
+    // in the middle.
     bool roomForBoth = distance(next, corner) >= 2 * offsetCornerDistance;
     Vec2 end = roomForBoth ? Toward(corner, next, offsetCornerDistance) : (corner + next) / 2;
     for (int step = 0; step <= lineSteps; ++step) {

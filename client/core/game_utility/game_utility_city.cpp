@@ -25,7 +25,8 @@ Vec2i GameUtility::ConverBuildIndexToBuildPos(int index) {
 
 int GameUtility::ConvertBuildPosToBuildIndex(Vec2 buildPos) {
   LUA_STATIC(GameUtility, ConvertBuildPosToBuildIndex, buildPos);
-  // Rows are first rounded up to the next 55th: so a row rounds up earlier than a column does.
+  // The row is first rounded up to the next 55th, and so reaches the next whole number earlier than
+  // the column does.
   constexpr float part = 1.f / side;
   int row = toInt(roundEven(std::ceil(buildPos.y / part) * part));
   int column = toInt(roundEven(buildPos.x));
@@ -46,7 +47,7 @@ Vec2 GameUtility::ConvertBuildPosToCityPosition(Vec2 buildPos) {
 
 Vec2 GameUtility::ConvertCityPositionToBuildPos(Vec2 cityPosition) {
   LUA_STATIC(GameUtility, ConvertCityPositionToBuildPos, cityPosition);
-  return cityPosition / cell - Vec2{4, 4};  // the 4 is fixed, whatever `CityBuildingOffset` is
+  return cityPosition / cell - Vec2{4, 4};  // always 4 cells, whatever `CityBuildingOffset` is
 }
 
 Vec2 GameUtility::ConvertBuildIndexToCityPos(int buildIndex) {

@@ -112,7 +112,7 @@ void pushOwnBody(lua_State* L, const Method& method) {
 void callAndTake(Running& running, int count, const Signature& signature, Words arguments,
                  void* result) {
   const Type& type = *signature.result;
-  // The frequent case: no result, a number or a text.
+  // Most functions answer nothing, a number or a text, which takes no more than this.
   if (signature.onlyIn && type.kind <= Kind::Bytes) {
     running.call(count, result ? 1 : 0);
     if (result) read(running.L, running.base, type, result);
@@ -283,7 +283,8 @@ void guard(const engine::CallbackTarget* listener) {
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;
-  // Functions that answer nothing do something. The others are only asked.
+  // A function that answers nothing is called to act, so its call is no part of the client's turn.
+  // All others are only asked.
   std::optional<engine::Turn::Break> acts;
   if (signature.result->kind == Kind::Nothing) acts.emplace();
   const bool isGuarded = function->isGuarded;

@@ -158,7 +158,7 @@ int64_t cutToInteger(const Type& to, double number) {
   if (!(number == number)) return 0;
   int bits = static_cast<int>(to.size) * 8;
   double lowest = to.isSigned ? -std::ldexp(1.0, bits - 1) : 0;
-  // The first number that is too large.
+  // The first number that is too large for the type.
   double limit = std::ldexp(1.0, to.isSigned ? bits - 1 : bits);
   if (number <= lowest) return static_cast<int64_t>(lowest);
   if (number >= limit) return static_cast<int64_t>(~0ull >> ((to.isSigned ? 65 : 64) - bits));

@@ -12,7 +12,7 @@ struct Class;
 struct Field;
 struct Type;
 
-// What the rules hand over can often be read, and is still hardly meant.
+// Doubts about what the rules hand over: it can be read, and is still hardly meant.
 
 // Whether two names differ in capitals alone, or also in one letter or two swapped ones. Those that
 // differ in a number are different on purpose.
@@ -24,7 +24,7 @@ std::string faultOfEnum(lua_State* L, int index, const Type& type);
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
 
-// While one stands, doubts about tables name what is read: "GetBuffNatvInfo 5101".
+// While a NameRead lives, doubts about tables name what is read, such as "GetBuffNatvInfo 5101".
 class NameRead {
  public:
   NameRead(const std::string& function, int id);

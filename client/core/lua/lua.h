@@ -199,7 +199,7 @@ struct Method {
   int (*call)(Call&);
   const void* target;           // the address of the pointer to the method
   bool asksLua = false;         // the method has a line that looks for a replacement
-  void (*ownBody)() = nullptr;  // a `Form::Own`, for methods of objects
+  void (*ownBody)() = nullptr;  // the body as a `Form::Own`, for methods of objects
 };
 template <class Pointer>
 struct MethodOf : Method {

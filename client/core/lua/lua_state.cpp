@@ -133,7 +133,7 @@ std::string LuaState::Traceback() {
   if (!lua::isLuaThread) return "";
   lua_State* L = Machine::busy();
   if (!L || !lua_checkstack(L, 24)) return "";
-  bool isCalled = false;  // by rules, and not only by the client for itself
+  bool isCalled = false;  // whether the rules have called, and not only the client itself
   lua_Debug call;
   for (int level = 0; !isCalled && lua_getstack(L, level, &call) != 0; ++level) {
     isCalled = lua_getinfo(L, "l", &call) != 0 && call.currentline > 0;

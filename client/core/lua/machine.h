@@ -145,7 +145,7 @@ class Running {
   void check(int status) {
     if (status != LUA_OK) fail();
   }
-  [[noreturn]] void fail();  // with the error on top of the stack
+  [[noreturn]] void fail();  // throws the error on top of the stack
 
   Machine& machine_;
 };

@@ -225,7 +225,7 @@ struct TypeOf<engine::Callback<R(A...)>> {
 
 struct ListenerOperations {
   const Type* callback;
-  // Adds the callback that `fill` reads, or removes its equal.
+  // Adds a callback to an event, or removes its equal. `fill` makes the callback.
   void (*withFresh)(void* list, bool add, void* context,
                     void (*fill)(void* context, const Type& type, void* callback));
   void (*dropFunctions)(void* list);  // drops the list's Lua functions

@@ -133,7 +133,7 @@ WrongKind Value::WrongObject(const Object& object, const std::type_info& wanted)
 }
 
 Args::Args(std::initializer_list<Value> values) : Args(values.size()) {
-  // Values in the room for a few hold nothing yet, so they can be overwritten.
+  // The room for a few values holds nothing yet, so it can be copied over.
   std::uninitialized_copy(values.begin(), values.end(), begin());
 }
 Args::Args(size_t count) : size_(count) {

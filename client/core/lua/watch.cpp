@@ -5,7 +5,8 @@
 namespace client::lua {
 namespace {
 
-// Writes where the rules are. Lua calls it between two of their steps, on their own thread.
+// Logs which line of the rules runs. Lua calls this between two of their steps, on their own
+// thread.
 void tellPlace(lua_State* L, lua_Debug*) {
   lua_sethook(L, nullptr, 0, 0);
   luaL_traceback(L, L, "The game has been waiting for the rules for seconds. They are here:", 0);

@@ -80,7 +80,7 @@ std::string NumberForm::WholePart(const std::string& digits) const {
     } else if (places_[i].isNeeded) {
       add('0');
     }
-    // The first place holds all digits that are left.
+    // The first place of the form holds all digits that are left.
     while (i == 0 && left > 0) add(digits[--left]);
     text.insert(0, places_[i].before);
   }

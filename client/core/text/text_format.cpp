@@ -113,7 +113,7 @@ std::string Rounded(std::string digits, size_t dropped) {
 // 1.005 gives 1.01. Its point moves to the right by `shift`.
 Decimal FloatDecimal(const Any& value, int decimals, int shift) {
   int significant = value.significantDigits();
-  // The digits come as d.ddde+xx.
+  // `Print` answers the digits as d.ddde+xx.
   std::string digits = Print("%.*e", significant - 1, std::fabs(value.number()));
   size_t exponentAt = digits.find('e');
   int exponent = std::stoi(digits.substr(exponentAt + 1)) + shift;

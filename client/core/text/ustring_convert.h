@@ -39,7 +39,7 @@ class UStringConvert {
   static T NameToEnum(const std::string& name);
 
  private:
-  // None when the text isn't a number of that type, or has more than one.
+  // Reads the one number in a text. None when it isn't of that type, or when there are more.
   template <class T>
   static std::optional<T> ReadNumber(std::string_view text);
 };

@@ -19,7 +19,7 @@ constexpr int firstEffectId = -100;  // roles with ids below this have no effect
 
 }  // namespace
 
-// A role takes the model.
+// How roles take the model
 
 bool BakeRoleController::Init(int roleId, int renderQueue) {
   LUA_METHOD(Init, roleId, renderQueue);

@@ -20,7 +20,7 @@ class DrawData : public Object {
 
   // Puts the shader values of all copies into one block, with a list for each property.
   virtual Ref<engine::PropertyBlock> ConvertAllToMPB() = 0;
-  // Puts the values into that block after a change of one copy.
+  // Puts the shader values of all copies into their block again after one copy has changed.
   virtual Ref<engine::PropertyBlock> ConvertToMPB(int key) = 0;
   // Looks up where the copies stand now.
   virtual const std::vector<engine::Mat4>& ConvertAllMatrix() = 0;

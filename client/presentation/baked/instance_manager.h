@@ -52,7 +52,7 @@ class InstanceManager : public ModuleManager<T> {
   template <class MakeGroup>
   int Join(const std::string& tag, const Ref<engine::Transform>& transform,
            const Ref<engine::PropertyBlock>& block, bool isNeedConvert, MakeGroup makeGroup) {
-    int key = transform->id();  // read first, since a call without a place must leave no group
+    int key = transform->id();  // throws without a place, before there is a group
     Ref<SoldierDrawData>& group = drawDatas_[tag];
     if (!group) group = makeGroup();
     group->Add(key, block, transform);

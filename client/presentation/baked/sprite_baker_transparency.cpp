@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 constexpr int transparentQueue = 3000;
-constexpr int srcAlpha = 5, oneMinusSrcAlpha = 10;  // the numbers of a usual blend of colours
+constexpr int srcAlpha = 5, oneMinusSrcAlpha = 10;  // blend factors of usual transparency
 
 const engine::ShaderName alphaScaleName = "_AlphaScale";
 

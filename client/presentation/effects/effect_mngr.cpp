@@ -116,7 +116,7 @@ void EffectMngr::OnDestroy() {
   Destroy();
 }
 
-// What the manager does in each frame.
+// Frames of the effects' manager
 
 void EffectMngr::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);

@@ -79,13 +79,14 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   int GetEffectAnimCountByEffectLv(int roleID) const;
   // The least seconds between two models of one path; -1 is no limit.
   float CurWorldEffectFreq() const;
-  // Fixes the number of effects and those seconds, or lets them go again.
+  // Fixes how many effects an emitter shows at once, and the least seconds between two models, or
+  // frees both.
   void LockEffectLv(int count, float freq);
   void CancelLockEffectLv();
 
   int worldLOD = -1;  // the band of camera heights
   float soundTimeSpace = 0.1f;
-  int soundMaxCount = 2;  // one more than this starts in each `soundTimeSpace`
+  int soundMaxCount = 2;  // sounds that may begin in each `soundTimeSpace`, less one
   BOOST_DESCRIBE_CLASS(EffectMngr, (ModuleManager<EffectMngr>),
                        (CHECK_DEADLINE_DELTIME, worldLOD, soundTimeSpace, soundMaxCount), (), ())
 

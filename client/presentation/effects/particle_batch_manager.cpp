@@ -84,7 +84,7 @@ void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
   Ref<SceneObject> batch = engine::copy(ps->object(), root_);
   batch->setActive(true);
   batch->setLayer(0);
-  // The copy's parts go, since the members have theirs.
+  // The copy keeps none of the effect's other parts, since the members have theirs.
   for (const Ref<SceneObject>& part : batch->children()) engine::destroy(part);
   Ref<Transform> place = batch->transform();
   place->setPosition(ps->transform()->position());
@@ -92,7 +92,7 @@ void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
   place->setRotation(ps->transform()->rotation());
   group->BatchPs = batch->get<Emitter>();
   group->BatchPs->playsOnWake = false;
-  group->BatchPs->rate = 0;  // shows the members' particles and has none of its own
+  group->BatchPs->rate = 0;  // shows the members' particles and makes none of its own
   group->BatchPsr = batch->get<ParticleRenderer>();
   group->BatchStandPsKey = ps->id();
   group->Buffer = New<CalData>();

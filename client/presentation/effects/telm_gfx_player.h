@@ -56,8 +56,8 @@ class TelmGFXPlayer : public engine::Component {
   };
 
   void Init();
-  // Plays with this quality, or with the game's present one if that is lower. Without
-  // `playDirect` the parts start over the next frames.
+  // Plays the effect with this quality, or with the game's present one if that is lower. Without
+  // `playDirect` its parts start over the next frames.
   void Play(int quality, bool playDirect);
   void Play();  // plays with the game's present quality, over the next frames
   void Stop();

@@ -8,7 +8,7 @@
 
 namespace client::TelmToolkit {
 
-// Gives each of its renderers a number of its own for one shader property.
+// Gives each renderer of an object a number of its own for one shader property.
 class TelmPropsBlock : public engine::Component {
  public:
   // Hands these values to all renderers, each with its own number added.

@@ -31,7 +31,7 @@ namespace {
 constexpr float shortestWindow = 0.5f, longestWindow = 1.5f;
 constexpr int manyIcons = 20;  // a burst of so many icons takes longest
 constexpr float shortestFlight = 0.1f, longestFlight = 0.5f;  // seconds of an icon's flight
-constexpr float growth = 0.4f, shrinking = 0.9f;              // share of an icon's size
+constexpr float growth = 0.4f, shrinking = 0.9f;              // how far an icon grows, then shrinks
 constexpr Vec3 aside{-100, -100, -100};  // place far away where icons wait for a burst
 
 template <class T>

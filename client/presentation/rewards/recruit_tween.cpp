@@ -124,7 +124,7 @@ void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
     ShowPlaceOf(1);
     if (next) SkipIntro();
   }
-  // Hides the last hero's pedestals. Only a hero who follows at once stands there, too.
+  // Hides the last hero's pedestals, unless a single hero follows at once.
   if (isTen || !next) Hide(pedestalRoot);
   HideShowEffects();
 }

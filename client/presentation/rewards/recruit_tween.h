@@ -79,7 +79,7 @@ class RecruitTween : public engine::Component {
   void EndAll();
 
   std::vector<std::pair<Ref<engine::Sequence>, Delegate<void()>>> running_;
-  int heroes_ = 1;        // the number of heroes for which the camera stands
+  int heroes_ = 1;        // number of heroes for whom the camera stands
   float spreadOver_ = 0;  // the ViewShare for which the pedestals stand
 };
 

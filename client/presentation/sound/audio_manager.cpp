@@ -225,7 +225,7 @@ void AudioManager::SetAllVolume(float volume) {
 
 void AudioManager::SetVolume(EAudioLayer layer, float volume) {
   LUA_METHOD(SetVolume, layer, volume);
-  constexpr float loudest = 2;  // who wants it louder than it can be means no more than that
+  constexpr float loudest = 2;  // whoever wants more than this means percent
   if (volume > loudest) TellDoubt("Volumes go from 0 to 1, not to 100");
   Layer(layer)->volume(engine::clamp01(volume));
 }

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float fadeTime = GameDefine::audioFadeDuraction;
 constexpr float lowShare = 0.1f;  // share of the volume while the clip changes
-constexpr float lastSeconds = 4;  // seconds before a clip's end when it counts as over
+constexpr float lastSeconds = 4;  // a clip counts as over so many seconds before its end
 
 }  // namespace
 

@@ -15,7 +15,7 @@ class AudioTask : public engine::Component {
   void update() override;
 };
 
-// Marks an object of the sounds for the rules.
+// An empty component that stands for the sounds where the rules look for one.
 class AudioManagerComponent : public engine::Component {
  public:
   BOOST_DESCRIBE_CLASS(AudioManagerComponent, (engine::Component), (), (), ())

@@ -10,7 +10,8 @@ using engine::Vec3;
 
 namespace {
 
-// The even scale of an object below one with this scale; 0 if the object's own isn't even.
+// The scale in the world of an object whose parent has this one; 0 if its own isn't the same on all
+// axes.
 float Below(float scale, const Transform& object) {
   Vec3 own = object.localScale();
   return own.x == own.y && own.y == own.z ? scale * own.x : 0;
@@ -125,8 +126,8 @@ Vec3 BoneChain::FromParent(const Particle& particle) const {
   return particles_[particle.ParentIndex].WorldRotation * scaled(local, particle.ParentScale);
 }
 
-// The first half of a step: speed and forces. The object has moved by `move`, and has
-// `ahead` still before it.
+// The first half of a chain's step: speed and forces. The chain's object has moved by `move`, and
+// has `ahead` still before it.
 void BoneChain::UpdateParticles1(const Vec3& move, const Vec3& ahead) {
   for (Particle& particle : particles_) {
     Vec3 before = particle.TmpPrevWorldPosition;
@@ -207,7 +208,7 @@ void BoneChain::ApplyParticles() {
 }
 
 void BoneChain::WriteBones() const {
-  std::array<Quat, most> turns;  // rotations as they were written
+  std::array<Quat, most> turns;  // the bones' rotations as they were written
   for (const Particle& particle : particles_) {
     int index = particle.Index, above = particle.ParentIndex;
     Transform* bone = bones_[index];

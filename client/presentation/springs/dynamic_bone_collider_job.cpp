@@ -34,7 +34,8 @@ void DynamicBoneColliderJob::onDisable() {
   DynamicBoneJobManager::Instance()->OnExit(Ref<DynamicBoneColliderJob>(this));
 }
 
-// Repeats the end, since a collider that was switched off before had told of it too early.
+// Tells the end once more: a collider that was switched off before its end had told of it too
+// early.
 void DynamicBoneColliderJob::onDestroy() { onDisable(); }
 
 LUA_EXPOSE(DynamicBoneColliderJob);

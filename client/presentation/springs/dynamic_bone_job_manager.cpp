@@ -148,7 +148,7 @@ void DynamicBoneJobManager::Remove(const Ref<DynamicBoneJob>& chain) {
   dynamicBoneList_[index].evenIfGone()->headInfo.HeadIndex = index;
 }
 
-// What the manager does in each frame.
+// What happens to all spring bones in each frame.
 
 void DynamicBoneJobManager::update() { UpdateQueue(); }
 

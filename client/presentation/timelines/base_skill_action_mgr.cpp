@@ -41,7 +41,7 @@ void BaseSkillActionMgr::PlayModelSkill(int skillType, const Delegate<void()>& a
     parts.emplace_back(player, player->plays());
   }
   for (const auto& [player, plays] : parts) {
-    // What the first part tells the rules may have made this one play something else.
+    // The rules, who have heard of the first part, may let this one play something else.
     if (player->plays() != plays) continue;
     player->PlaySkillByEnum(skillType, report, preparePlayCb, updatePlayCb);
   }

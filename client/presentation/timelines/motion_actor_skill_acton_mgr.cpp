@@ -19,7 +19,7 @@ bool IsAction(int index) {
 
 void MotionActorSkillActonMgr::onEnable() {
   LUA_METHOD(onEnable);
-  // Called first, so that whoever waits for an action hears of its end.
+  // The base class goes first, so that whoever waits for an action hears of its end.
   BaseSkillActionMgr::onEnable();
   if (bAwakeIdle) PlayShow(none);
 }

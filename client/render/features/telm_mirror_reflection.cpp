@@ -109,7 +109,7 @@ void TelmMirrorReflection::Render(const Ref<engine::DrawContext>& context) {
   buffer->beginScope(name);
   ExecuteCommand(context, buffer);
   RenderRefection();
-  // Set each time, since surfaces may share the material.
+  // The surface's texture is set each time, since surfaces may share the material.
   if (RefMat) RefMat->set(reflectionMap, refTexture);
   buffer->setGlobal(mirrorNoShadow, 1);
   buffer->invertCulling(true);  // mirroring turns triangles inside out

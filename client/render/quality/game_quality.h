@@ -101,7 +101,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetShaderGlobalKey(const std::string& keyword, bool enable);
   void SetSoftMaskOptimize(bool enable);
   void SetQualityAnisoFilter(bool enable);
-  // Leaves out that many of the largest sizes of a texture.
+  // Leaves out the `level` largest sizes of each texture.
   void SetGlobalBaseMipmapLevel(int level);
   int GetGlobalBaseMipmapLevel() const;
   void SetTextureStreamingSetting();  // asks the rules for the settings

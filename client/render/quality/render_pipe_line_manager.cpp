@@ -14,7 +14,7 @@ using engine::CameraSettings;
 
 void RenderPipeLineManager::Init() {
   LUA_METHOD(Init);
-  InitRenderPipelineAsset();  // first, since the shadows set the asset's resolution
+  InitRenderPipelineAsset();  // comes first, since the shadows set its resolution
   Ref<engine::Camera> world = CameraManager::Instance()->GetBigWorldCamera();
   ShadowMananger::Instance()->Init(world);
   PostProcessManager::Instance()->Init(world);

@@ -11,7 +11,7 @@ class KMixDirectionShadowCasterPass final : public KShadowCasterPass {
  public:
   KMixDirectionShadowCasterPass(engine::DrawEvent event, const Ref<engine::Shader>& copyDepth);
 
-  // Called first, since the other methods use these parameters.
+  // To be called before the other methods, which use these parameters.
   void SetParams(const Ref<KMixDirectionShadowParams>& params);
   bool Setup(const Ref<engine::FrameData>& frame);
   // True when the shadow map of the still scene was never drawn or has been released, or the sun

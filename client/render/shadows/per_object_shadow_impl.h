@@ -32,7 +32,8 @@ class PerObjectShadowImpl : public Object {
   void SetupRenderingData(const Ref<engine::FrameData>& frame);
   int ValidSliceCount() const;  // number of objects that the camera sees
 
-  // What the shader needs to darken the picture, with an entry for each slice that is drawn.
+  // What the shader needs to darken the picture by single shadows, with an entry for each object
+  // that has one.
   const std::vector<engine::Mat4>& WorldToAtlasUVMatrixArray() const { return worldToAtlasUV_; }
   const std::vector<engine::Mat4>& FrustumLocalToWorldMatrixArray() const { return frustums_; }
   const std::vector<engine::Vec4>& SliceUVOffsetExtendArray() const { return sliceUVs_; }

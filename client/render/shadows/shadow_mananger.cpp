@@ -271,7 +271,7 @@ bool ShadowMananger::ShowsShadows() const {
   LUA_METHOD(ShowsShadows);
   return IsOpen() && (isRenderShadow_ || previewing_);
 }
-// False at low quality, even when the world's camera comes back.
+// Whether the world has shadows. At low quality it has none, even when its camera comes back.
 bool ShadowMananger::IsOpen() const {
   LUA_METHOD(IsOpen);
   return !closed_ && (!asset_ || asset_->mainLightShadows);
@@ -363,7 +363,7 @@ void ShadowMananger::DisablePipelineReceiveShadows(const LodData& band) {
   LUA_METHOD(DisablePipelineReceiveShadows, band);
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   if (!quality) return;
-  // Others follow the change of the band after this, whatever the rules do.
+  // A rule that fails must not keep others from following the change of the band.
   engine::guarded("QualityConfig.DisableReceiveShadow", [&] {
     auto disable = quality.Get<Delegate<void(int, int)>>("DisableReceiveShadow");
     disable(static_cast<int>(band.ShadowOpVal), band.Id);

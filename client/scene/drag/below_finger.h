@@ -5,9 +5,9 @@
 
 namespace client {
 
-// Visits everything of the user interface at this place of the screen but the object
-// itself, the front one first. Whoever is told something by such a visit finds nothing
-// below himself, so that everybody hears of it once.
+// Visits all objects of the user interface at this place of the screen, but not the object itself,
+// the front one first. Visits within a visit find nothing, so that everybody hears of an event
+// once.
 template <class Visit>
 void ForEachBelow(const engine::SceneObject& self, const engine::Vec2& place, Visit visit) {
   static bool isVisiting = false;

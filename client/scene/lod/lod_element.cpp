@@ -59,7 +59,7 @@ bool LodElement::IsLoading() const {
 bool LodElement::OnAssetLoaded(const Ref<engine::Template>& source) {
   LUA_METHOD(OnAssetLoaded, source);
   if (!source || !Root) {
-    path_.clear();  // the next call tries again
+    path_.clear();  // lets the next call load the model again
     std::exchange(loaded_, none)();
     return false;
   }

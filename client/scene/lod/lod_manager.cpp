@@ -140,7 +140,7 @@ void LodManager::FollowCamera() {
 // Follows the camera's height. False while no camera counts.
 bool LodManager::FindBand() {
   LUA_METHOD(FindBand);
-  bool ignores = IsIgnoreUpdateMessage && lastBand_;  // each world begins with a band
+  bool ignores = IsIgnoreUpdateMessage && lastBand_;  // a new world needs a first band
   if (!isInit_ || ignores || !CameraManager::Instance()->IsMainCameraVisible()) return false;
   Ref<engine::Camera> camera = DetailCamera();
   if (!camera) return false;

@@ -16,7 +16,8 @@ namespace client {
 
 class MapTreeActor;
 
-// When a LodChangeAction has worked out its result.
+// When a LodChangeAction works out its result: as the camera enters a band, moves in it, or leaves
+// it.
 BOOST_DEFINE_ENUM_CLASS(LodState, Enter, In, Leave)
 
 // Turns the height of the world's camera into a band of detail, and tells every kind of

@@ -44,7 +44,7 @@ class LodRActor : public OnlyRActor {
   void RecoveryLayer();
 
   float BoundHeight = 0;
-  float LodCheckHeight = 0;  // how much lower the camera counts
+  float LodCheckHeight = 0;  // how much lower the camera counts for this object
   int LodCount = 1;
   client::LodChangeMode LodChangeMode = client::LodChangeMode::LodChange;
   uint64_t GlobalId = 0;  // unique among its kind; given by the owner

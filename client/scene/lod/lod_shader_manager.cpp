@@ -42,7 +42,7 @@ void LodShaderManager::Init() {
     engine::guarded("QualityConfig.GetShaderDistance", [&] {
       distances_[i] = distances(static_cast<ShaderDistanceEnum>(i));
       float& end = distances_[i].Max;
-      // 0 means that the rules name no end.
+      // The rules answer 0 when they name no end.
       if (end == 0) end = std::numeric_limits<float>::infinity();
     });
   }
@@ -110,7 +110,7 @@ void LodShaderManager::UpdateShaderLod(int value) {
 
 void LodShaderManager::Destroy() {
   LUA_METHOD(Destroy);
-  // Whatever comes after the world is seen from near.
+  // Places other than the world are always seen from near.
   if (std::exchange(isInit_, false)) SetShaderLod(ShaderDistanceEnum::Near);
 }
 

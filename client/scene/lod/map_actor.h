@@ -34,8 +34,8 @@ class MapActorInfo : public Object {
   bool IsAnimActor = false;   // whether objects of this kind move about
   bool IsFogHide = false;     // whether the fog hides objects of this kind
   bool IsBlockActor = false;  // whether nobody may build where such objects stand
-  // Whether some objects are made before the world opens, and from which weight on
-  // there are more of them.
+  // Whether objects of this kind are made before the world opens, and from which weight on there
+  // are more of them.
   bool IsNeedPreload = false;
   float PreloadWeight = 0;
   std::vector<LodResChangeHP> LodResChangeHPDatas;
@@ -74,7 +74,7 @@ class MapActor : public engine::Record {
   void InitRunTimeData();
 
   // Kinds by name, id or place. Before the tables are filled, these search the lists.
-  Ref<MapActorInfo> GetMapActorInfo(const std::string& name) const;  // by the kind's own name
+  Ref<MapActorInfo> GetMapActorInfo(const std::string& name) const;  // finds a kind by its own name
   Ref<MapActorInfo> GetMapActorInfoById(int id) const;
   Ref<MapActorInfo> GetMapActorInfoByIndex(int index) const;
   Ref<MapEmptyActor> GetEmptyMapActorById(int id) const;

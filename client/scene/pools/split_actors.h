@@ -72,7 +72,7 @@ struct SplitActors {
       pair.render->transAgent->SyncTRS(target, false);
       target->object()->setName(unusedName);
     }
-    pair.render->LogicActor(pair.logic);  // lost if the rules have disabled the render actor
+    pair.render->LogicActor(pair.logic);  // the rules may have taken the logic actor from it
     pair.render->ClearHandlers();
     pair.render->Disable();
     pair.logic->Disable();

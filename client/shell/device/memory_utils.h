@@ -13,7 +13,7 @@ class MemoryUtils {
   static int64_t LuaUsedSize();       // memory that Lua uses, in kilobytes
   static int GetReadableTexture();    // how many textures the processor can read
   static MemInfo GetUsedByType(const ClassRef& type);
-  // A report of all these numbers, with a line for each kind of asset.
+  // A report of memory and processor, with a line for each kind of asset.
   static std::string GetMemoryInfo();
 
   static std::string cpuModel();
@@ -22,7 +22,7 @@ class MemoryUtils {
   static std::string deviceBrand();
   static std::string deviceModel();
 
-  // The platform's way to learn these facts, made when first needed.
+  // The platform's way to learn of memory and processor, made when first needed.
   static Ref<MemoryCommon> memImp();
   BOOST_DESCRIBE_CLASS(MemoryUtils, (), (), (), ())
 };

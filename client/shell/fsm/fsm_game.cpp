@@ -36,7 +36,7 @@ void FsmGame::Enter() {
 
 void FsmGame::Execute() {
   LUA_METHOD(Execute);
-  // By then the world has loaded, which may crash where no menu did.
+  // So long after its start the game has loaded the world, which may crash where no menu did.
   constexpr double startSeconds = 10;
   if (!goesOn_ && engine::Time::realNow() > entered_ + startSeconds) {
     goesOn_ = true;

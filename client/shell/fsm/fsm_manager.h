@@ -35,7 +35,7 @@ class FsmManager : public ModuleManager<FsmManager> {
   void EnterCurrent();
 
   std::vector<Ref<FsmState>> states_;
-  Ref<FsmState> runState_, next_;  // the next one counts while the current one is being left
+  Ref<FsmState> runState_, next_;  // the present state, and the next one while that is left
 };
 
 }  // namespace client::Vorn::Fsm

@@ -20,13 +20,13 @@ size_t SizeOf(const NetReceivePackage& package) {
   return sizeof package + package.BytesData.size();
 }
 
-// The mask over the server's answer, agreed with it.
+// The mask over the server's answer to the offered key, which both sides know.
 Bytes Seed() {
   Bytes seed;
   try {
     seed = Crypt::FromHex(Settings::Text("serverSeed"));
   } catch (const std::invalid_argument&) {
-    // The empty seed is refused below.
+    // A setting that is no hexadecimal text leaves the mask empty, which is refused below.
   }
   if (seed.size() != 32) throw BadSetting("The setting \"serverSeed\" must have 64 hex digits");
   return seed;

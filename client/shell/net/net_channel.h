@@ -61,7 +61,7 @@ class NetChannel : public Object {
 
   Ref<NetSocket> ioSocket_;
   const Ref<NetProtoEncodePackageParser> enCodeSendPackageParser_;  // used by the worker alone
-  // Used by the network thread alone, as the list below.
+  // The decoder and the list below it are used by the network thread alone.
   const Ref<NetProtoDecodePackageParser> decodeReceiveParser_;
   std::vector<Ref<NetReceivePackage>> decodeTempList_;
 

@@ -25,7 +25,7 @@ int MostBytes() {
     wanted = UStringConvert::StringToValue<int>(
         Settings::Text("serverMaxMessage", std::to_string(usual)));
   } catch (const std::invalid_argument&) {
-    // The error is told below, without the value.
+    // A setting that is no number is told below, without its value.
   }
   if (wanted >= numberSize) return wanted;
   Logger::LogError("The setting \"serverMaxMessage\" must be a number of bytes; {0} count",

@@ -20,7 +20,7 @@ std::string PingHelper::GetFasterUrl(const std::vector<std::string>& urls) {
 int64_t PingHelper::GetRoundtripTime(const std::string& host) {
   LUA_STATIC(PingHelper, GetRoundtripTime, host);
   int64_t time = engine::echo(host, 1000);
-  return time < 0 ? 0 : std::max<int64_t>(time, 1);  // an answer takes 1 at least
+  return time < 0 ? 0 : std::max<int64_t>(time, 1);  // 0 means that nobody has answered
 }
 
 }  // namespace client

@@ -105,7 +105,7 @@ void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effect
   LUA_METHOD(RemoveBulletObj, bulletObj, effectRetrieve);
   Ref<BulletObj> bullet = bulletObj;
   bulletObjs->remove(bullet);
-  // Looks that end by themselves may stay until then.
+  // Effects of the bullet that end by themselves may stay until then.
   auto goes = [&](const Ref<EffectEntity>& look) {
     return look && (effectRetrieve || look->LifeTime() <= 0);
   };

@@ -116,7 +116,7 @@ void EndAfterHits(BulletObj& bullet) {
     case EVirtualGunType::PowerStorage:
     case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;
     case EVirtualGunType::Parabola: bullet.Destroy(true); break;
-    // Other bullets fly on. The end of their way ends them, even when nothing of them is seen.
+    // Other bullets fly on to the end of their way, even when nothing of them is seen.
     default: {
       bool hasEnd = info.bulletLifeDistance > 0 && info.bulletSpeed > 0;
       float seen = bullet.effectBullet ? bullet.effectBullet->LifeTime() : 0;

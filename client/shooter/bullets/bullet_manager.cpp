@@ -200,7 +200,7 @@ Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId
 
 void BulletManager::RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher) {
   LUA_METHOD(RemoveBulletLancher, bulletLauncher);
-  // Held, since only the lists may have kept the attack alive.
+  // The launcher is held, since only the lists may have kept the attack alive.
   Ref<BulletLauncher> launcher = bulletLauncher;
   launcher->isOver = true;
   RemoveEffectAndAudio(launcher);
@@ -267,7 +267,7 @@ bool BulletManager::CheckInterval(float newTime, float oldTime, float interval) 
 bool BulletManager::CheckTime(float newTime, float oldTime, float totalTime, float time) const {
   LUA_METHOD(CheckTime, newTime, oldTime, totalTime, time);
   float before = std::fmod(oldTime, totalTime);
-  // The moment in this cycle, or in the next one.
+  // The next time at which the moment comes: in this cycle, or in the next one.
   float next = time > before ? time : time + totalTime;
   return next <= before + (newTime - oldTime);
 }

@@ -67,7 +67,7 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
                                     const std::vector<float>& offsetList) {
   LUA_METHOD(CreateBulletObj, bulletLauncher, offsetList);
   Ref<ChaState> caster = bulletLauncher->caster;
-  bulletLauncher->fireOneTimes = true;  // counts even if another barrel had the last shot
+  bulletLauncher->fireOneTimes = true;  // fired even if another barrel has the last shot
   if (!caster || !MainPlayerConsumeBullet(caster)) return;
   auto effects = ShootEffectManager::Instance();
   for (float offset : offsetList) {

@@ -12,7 +12,7 @@ class Answers {
  public:
   using Answer = Delegate<void()>;
 
-  // The call by which the doer tells this one that it is done.
+  // Adds a callback, and answers what the doer calls when it is done.
   Answer Await(const Answer& answer);
   // Takes all callbacks that are still open, when the doer goes.
   std::vector<Answer> TakeAll();

@@ -32,7 +32,7 @@ struct ChaOneLife {
   // Seconds left of the birth, of the removal and of the immunity.
   float _bornDuration = 0, _removeDuration = 0, _immuneTime = 0;
   float _currLifeTime = 0;
-  float beAttacked = 0;  // seconds left of the 2 after a wound
+  float beAttacked = 0;  // seconds left of the two that follow a wound
 
   // What the character does
   ChaControlState timelineControlState;  // what scripted scenes allow the character

@@ -47,7 +47,8 @@ void ChaState::Reset() {
     engine::destroy(model ? model->object() : none);
   static_cast<ChaOneLife&>(*this) = ChaOneLife();
   CheckTwoGun();  // removes a second gun, too
-  // Gives back the assets of weapons and animations. The first two belong to its body, which stays.
+  // Gives back the assets of weapons and animations. The first two belong to the character's body,
+  // which stays.
   while (assetReferences.size() > 2) {
     assetReferences.back()->Release();
     assetReferences.pop_back();

@@ -48,7 +48,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void ShowLife(int life, bool notween) const;  // shows `life` on the life bar
   void InitSkill();
   void InitSkill(const std::vector<int>& skillIds);
-  void Retire();  // ends what it still does, before it goes back to its pool
+  void Retire();  // ends what the character still does, before it goes back to its pool
   // Takes the callbacks of all who wait for the character.
   std::vector<Delegate<void()>> TakeAnswers();
   void Destroy() override;
@@ -68,7 +68,8 @@ class ChaState : public IPoolElement, public ChaOneLife {
   // The character's frame, life and death (cha_state_frame.cpp).
   void DoUpdate(float deltaTime);
   void ModResource(const Ref<ChaResource>& value,
-                   bool burning);  // afterwards `value` holds what really came through
+                   // Afterwards `value` holds the hit points that were really gained or lost.
+                   bool burning);
   void ForceChangeHP(int hp);
   void Kill(bool hasRemoveAnim, bool ignoreResurrection);
   engine::Vec3 PlaceOfDeath() const;  // a living character answers its present place
@@ -121,7 +122,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void AddForceMove(const Ref<MovePreorder>& movePreorder);
   void RotateToDir(engine::Vec3 point, float duration, const Delegate<void()>& callBack);
   void ForcedMoveAndRotate();
-  bool IsLed() const;  // the level's script has sent it somewhere
+  bool IsLed() const;  // the level's script has sent the character somewhere
 
   // How the character looks (cha_state_looks.cpp).
   void InitRenderers();

@@ -28,7 +28,7 @@ void ChaState::SetAIEnable(bool enable) {
   LUA_METHOD(SetAIEnable, enable);
   bool wasEnabled = std::exchange(AIEnabled, enable);
   if (!wasEnabled || enable) return;
-  IsMainPlayer() ? CancelAttack(false) : Rest();  // the player himself may move on
+  IsMainPlayer() ? CancelAttack(false) : Rest();  // only the player walks on without an AI
 }
 bool ChaState::AICheckIsDie() const {
   LUA_METHOD(AICheckIsDie);

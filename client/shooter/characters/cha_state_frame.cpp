@@ -22,7 +22,7 @@ using engine::Vec3;
 
 namespace {
 
-// How a character walks: whether at all, and in which direction as it sees it.
+// How a character walks: whether at all, and how far forward and aside as seen from itself.
 struct Gait {
   bool moves = false;
   float forward = 0, aside = 0;
@@ -99,7 +99,7 @@ void Animate(ChaState& one, const Gait& gait) {
 void Sound(ChaState& one, const Gait& gait, float deltaTime) {
   auto audio = ShootAudioManager::Instance();
   if (one.IsHero()) {
-    // Who runs to the side keeps the sound that he had before.
+    // A hero who runs to the side keeps the sound of steps that he had before.
     bool backs = gait.moves && gait.forward < 0 && (one.IsAttacking() || one.IsFirePose());
     bool advances = gait.moves && gait.forward > 0;
     if (!gait.moves || advances) audio->EndLoop(one.moveBackAudioSource);

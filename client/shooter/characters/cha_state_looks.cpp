@@ -133,7 +133,7 @@ void ChaState::SetShadowCasting(bool cast) {
   for (const auto& skin : tempSkinnedRenderList) {
     if (skin) renderers.push_back(skin.lock());
   }
-  // Only a few characters can have such a shadow, so nobody without renderers takes a place.
+  // Only a few characters can have a shadow of their own, so one without renderers takes no place.
   if (!renderers.empty()) shadows->RegisterSliceData(renderers, _shadowDataId, 1);
 }
 
@@ -217,7 +217,8 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
     _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
   } else {
     _unitAnim->SetAnimatorBool(animName, b);
-    // While the character changes weapons, animations that still load may have this name.
+    // A missing animation is no slip while the character changes weapons: the animator that still
+    // loads may have it.
     if (b && !IsSwitchingWeapons && !HasState(_animator, animName))
       TellSlip("The animations of character " + std::to_string(characterInfo.id) + " have no " +
                animName);

@@ -103,7 +103,8 @@ bool ChaState::WalkAsLed() {
   bool stands = distance(own, halt_.place) <= step / 10;
   halt_ = {own, stands ? halt_.seconds + seconds : 0};
   if (halt_.seconds > patience) return false;
-  if (IsMainPlayer()) next = NextCorner(own, next);  // the script may lead others through walls
+  // The script may lead others through walls, but not the player.
+  if (IsMainPlayer()) next = NextCorner(own, next);
   _bEventControlMove = true;
   OrderMoveBy(normalized(next - own) * speed);
   OrderRotateTo(Heading(next - own));

@@ -292,7 +292,7 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   for (const Ref<ChaState> companion : std::vector(chaState->subordinateList)) {
     if (companion && !companion->IsDead) PoolClose(companion);
   }
-  // The heroes are recorded while he is still one of them.
+  // Heroes are recorded before this character stops being one.
   if (chaState->IsHero()) ShootGameManager::Instance()->RecordHeroes();
   chaState->Retire();
   RemoveCharacter(chaState);

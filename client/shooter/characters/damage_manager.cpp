@@ -107,7 +107,7 @@ void DamageManager::DoUpdate() {
   LUA_METHOD(DoUpdate);
   while (!damageInfos.empty()) {
     Ref<DamageInfo> last = damageInfos.back();
-    damageInfos.pop_back();  // taken out first, since a hit may cause other hits
+    damageInfos.pop_back();  // taken off first, since one hit may cause others
     engine::guarded("damage", [&] { DealWithDamage(last); });
   }
 }

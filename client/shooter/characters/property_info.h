@@ -12,8 +12,8 @@ class PropertyInfo : public Object {
   // The attributes behind damage that nobody deals. Never to be changed.
   static Ref<PropertyInfo> Empty();
 
-  // The most hit points that it can have. Setting them sets the base value, to which others are
-  // added.
+  // The most hit points that a character can have. Setting them sets the base value, to which
+  // others are added.
   int HPLimit() const;
   void HPLimit(int value);
   // Factors of the attack speed, of gained power points and of the pickup range, never below 0.
@@ -21,7 +21,7 @@ class PropertyInfo : public Object {
   float PowerMultiple() const;
   float AbsorbItemRange() const;
   float GetMoveSpeed(float f) const;          // speed of walking with `f` added, never below 0
-  int Magazine(int gunType, int size) const;  // shots in its weapon, whose own magazine has `size`
+  int Magazine(int gunType, int size) const;  // shots in a weapon that has `size` by itself
 
   // Adds another sheet of attributes to this one, and answers this one.
   Ref<PropertyInfo> Add(const Ref<PropertyInfo>& b);

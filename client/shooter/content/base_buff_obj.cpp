@@ -63,7 +63,7 @@ const std::unordered_map<int, Set> attributes = {
     {501, To<&PropertyInfo::laserGunDamagePer>},
     {502, To<&PropertyInfo::laserGunPowerStorageEffectPer>},
 };
-// These have no attribute here, and yet their numbers. 0 fills up short lists.
+// Numbers of attributes in buff configurations that mean none here. 0 fills up short lists.
 bool IsLeftOut(int attribute) { return attribute == 0 || (attribute >= 10 && attribute <= 12); }
 
 }  // namespace

@@ -26,7 +26,7 @@ class BaseBuffObj : public Object {
   virtual void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val);
   virtual void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val);
 
-  virtual void ReadArgs();  // reads the arguments of its configuration
+  virtual void ReadArgs();  // reads the arguments of the buff's configuration
 
   void Init(const Ref<ChaState>& caster, const BuffInfo& buffInfo);
   Ref<BaseBuffObj> Clone() const;

@@ -66,7 +66,8 @@ class BaseSkillObj : public Object {
   // and wherever it runs meanwhile.
   void Face(engine::Vec3 way);
   void KeepBusy();
-  void Perform(const Ref<ChaState>& performer, int animation);  // a helper of the caster plays it
+  // Lets a helper of the caster play an animation.
+  void Perform(const Ref<ChaState>& performer, int animation);
   void Stop(const Ref<ChaState>& performer);  // does nothing if another skill has begun
   void Finish();                              // ends the skill, so the caster may do something else
   bool CasterLives();                         // without its caster the skill ends
@@ -82,8 +83,8 @@ class BaseSkillObj : public Object {
   }
   float Within(float begin, float end) const;  // seconds of this frame between two moments
   void Restart();  // begins the time anew for the next phase, in the next frame
-  // Takes an effect that shows what comes at that moment. It goes at once when the skill ends
-  // before.
+  // Takes an effect that announces what the skill does at this moment. The effect goes at once when
+  // the skill ends before.
   void Announce(float moment, const Ref<EffectEntity>& effect);
 
   // The side that the caster fights, or fought when it was last there, since some skills outlast

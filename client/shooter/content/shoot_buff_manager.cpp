@@ -94,7 +94,7 @@ void ShootBuffManager::CachePassiveSkillBuff(const Ref<BaseBuffObj>& buffObj) {
 void ShootBuffManager::JudgeAddPassiveBuff(const Ref<ChaState>& caster) {
   LUA_METHOD(JudgeAddPassiveBuff, caster);
   for (const auto& [id, buff] : PassiveSkillBuffDict) {
-    // A buff of its old side goes.
+    // A character that has changed sides loses the buffs of its old side.
     if (!IsMeant(*caster, *buff)) caster->RemoveBuff(id, true);
     JudgeAddPassiveBuff(caster, Ref<BaseBuffObj>(buff));
   }

@@ -122,8 +122,8 @@ void ShootSkillManager::PlayActiveSkill(int index, const Ref<ChaState>& lockTarg
   if (!skill) return;
   skill->SetReleaseData(lockTarget, position, rotation);
   Run(skill);
-  // The next one is made after the start: buffs that the skill has given its caster count for the
-  // cooldown.
+  // The next skill behind the button is made after the start, since buffs that this one has given
+  // its caster count for the cooldown.
   if (GetActiveSkillDataByIndex(index) == skill) (*activeSkillList)[index] = Fresh(skill);
 }
 

@@ -12,7 +12,7 @@ namespace client::Vorn::ShootingGame {
 class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
  public:
   Ref<SkillInfo> GetSkillConfigById(int skillInfoId);  // an empty one for an unknown id
-  // None when the skill has no class.
+  // Makes a character's skill; none when the skill has no class.
   Ref<BaseSkillObj> CreateSkillObjById(const Ref<ChaState>& chaState, int skillId, bool initial);
   void AddActiveSkill(const Ref<ChaState>& chaState, int skillId);
   // Puts the skills that the player uses himself behind buttons. Those that have a button keep it.

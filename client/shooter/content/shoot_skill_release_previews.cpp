@@ -127,7 +127,7 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
   if (path.empty()) return;
   preview.isAwaited = true;
   preview.asset.Load(path, this, [this, take, &preview](const Ref<engine::Template>& model) {
-    Answered(preview);  // counted first, since whoever takes the model may fail, or end the level
+    Answered(preview);  // counts the model first, since whoever takes it may fail, or end the level
     take(model);
     return static_cast<bool>(model);
   });

@@ -124,8 +124,8 @@ Ref<EffectEntity> LastingEffect(int effectId, engine::Vec3 place);
 
 void PlaySound(const std::string& audioPath);
 
-// How much life a character has left, from 0 to 1, and `share` ten-thousandths of all its hit
-// points.
+// How much life a character has left, from 0 to 1. `ShareOf` answers `share` ten-thousandths of all
+// its hit points.
 float LifeOf(const Ref<ChaState>& one);
 int ShareOf(const Ref<ChaState>& one, double share);
 void Heal(const Ref<ChaState>& one, int amount);

@@ -160,7 +160,7 @@ void UniversalButton::UpdateSkillCancellerState() {
   canActivateSkill = !IsFingerOverSkillCancellerButton();
   bool isHeldThere = isFingerDown() && !canActivateSkill;
   ButtonState shown = isHeldThere ? ButtonState::Pressed : ButtonState::Active;
-  // Found each time, since the rules may change it.
+  // The canceller is looked up each time, since the rules may change it.
   cachedSkillCanceller_ = skillCanceller->object()->get<SkillCanceller>();
   if (cachedSkillCanceller_) cachedSkillCanceller_->state = static_cast<int>(shown);
 }

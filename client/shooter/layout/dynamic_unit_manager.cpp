@@ -234,7 +234,7 @@ void DynamicUnitManager::UnitBorn(int groupId) {
   if (!unit) return;
   unit->isEnable = unit->isActivie = unit->isDirty = true;
   if (unit->posList.empty()) return;
-  if (HasLiving(*unit)) {  // a living one stays, and moves as a new one would, even in a pause
+  if (HasLiving(*unit)) {  // a living enemy stays, and moves as a new one would, even in a pause
     for (const Birth& one : unit->births) {
       if (Ref<ChaState> there = one.who; there && !one.hasFallen) there->ResumeAnim();
     }
@@ -244,7 +244,7 @@ void DynamicUnitManager::UnitBorn(int groupId) {
     if (former.place == 0) former.place = -1;
   }
   BornAt(unit, 0);
-  // The new one becomes the first of the list, since that is the one whom scripts mean.
+  // The newborn enemy becomes the first of the list, since scripts mean that one.
   std::ranges::rotate(unit->births, unit->births.end() - 1);
 }
 

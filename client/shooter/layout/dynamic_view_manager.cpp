@@ -115,7 +115,7 @@ void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()
   Delegate<void()> answer{this, [finishCallBack] {
                             auto level = ShootGameManager::InstanceIfAlive();
                             if (level && !level->IsOver())
-                              finishCallBack();  // otherwise nobody is left to hear of its end
+                              finishCallBack();  // after the level nobody would hear of this end
                           }};
   bool isAwaited = false;
   for (const auto& view : *dynamicViews) {

@@ -119,8 +119,8 @@ class MapDynamicObstacle : public MapDynamicObject {
   Shape mapShape;
   Weak<engine::NavigationObstacle> navMeshObstacle;
   bool deleteWithUnit = false;  // the obstacle goes when an enemy of its group is dead
-  // Only the rules read this. What stops shots are the walls of the level's `boxcolliderPath`, and
-  // the colliders of its models.
+  // This field is for the rules alone: shots are stopped by the walls of the level's
+  // `boxcolliderPath`, and by the colliders of its models.
   bool bulletCanPass = false;
   std::string slip() const;
   BOOST_DESCRIBE_CLASS(MapDynamicObstacle, (MapDynamicObject),

@@ -37,7 +37,7 @@ namespace {
 
 template <class... Manager>
 struct ManagerList {
-  // Calls this for each manager of the level. Those that were never asked for are left out.
+  // Makes a call for each manager of the level, but for those that were never asked for.
   template <class Call>
   static void ForEach(Call call) {
     auto each = [&](const auto& manager) {

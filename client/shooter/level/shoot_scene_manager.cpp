@@ -17,7 +17,7 @@ void ShootSceneManager::OnEnter() {
   RegisterModule(ShootSkillReleaseManager::Instance());
   RegisterModule(ShootLocalDataManager::Instance());
   RegisterModule(ActionSequenceManager::Instance());
-  // A level that the rules have let load before begins now.
+  // A level that the rules have loaded ahead begins now.
   if (auto level = ShootGameManager::InstanceIfAlive())
     engine::guarded("start of level", [&] { level->LoadMapInfoFinish(); });
 }

@@ -60,7 +60,7 @@ bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect, float
   if (rectDegree != 0) {
     Vec3 way{circlePivot.x - rect.x, 0, circlePivot.y - rect.y};
     float farthest = (rect.width + rect.height) / 2 + circleRadius;  // farther than any corner
-    if (dot(way, way) > farthest * farthest) return false;  // spares most tests the turning
+    if (dot(way, way) > farthest * farthest) return false;  // most areas are too far apart to touch
     way = Turned(way, -rectDegree);
     circlePivot = {rect.x + way.x, rect.y + way.z};
   }

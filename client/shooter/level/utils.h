@@ -19,7 +19,7 @@ inline float Heading(engine::Vec3 way) {
   return std::atan2(way.x, way.z) * engine::radiansToDegrees;
 }
 
-// Whether a number that the rules tell means this kind of an enum.
+// Whether a number that the rules tell is this value of an enum.
 template <class Kind>
 bool Is(int number, Kind kind) {
   return number == static_cast<int>(kind);
@@ -45,7 +45,7 @@ class Utils : public Object {
   // its sides.
   static bool CircleHitSector(engine::Vec3 circlePivot, float r, engine::Vec3 shapePivot,
                               engine::Vec3 shapeFarPivot, float theta);
-  // 0 for a point on the line; otherwise the sign tells its side.
+  // Tells by its sign on which side of a line a point lies; 0 for a point on the line.
   static float EvaluatePointToLine(float x, float y, float x1, float y1, float x2, float y2);
   static bool IsCircleIntersectLineSeg(float x, float y, float r, float x1, float y1, float x2,
                                        float y2);

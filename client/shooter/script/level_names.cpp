@@ -241,7 +241,7 @@ const char* FaultOfBirths(const MapDynamicUnit& unit) {
 // Why nobody can fight the enemies of a nest, since they have no hit points; empty when all is well.
 std::string FaultOfSheet(const MapDynamicUnit& unit) try {
   const int id = unit.configId;
-  if (!LuaDataInterface::Knows(QuestionAboutCharacter(id), id)) return "";  // told already
+  if (!LuaDataInterface::Knows(QuestionAboutCharacter(id), id)) return "";  // was told already
   auto characters = CharacterManager::Instance();
   const int sheet =
       characters->GetCharacterConfigById(id).attributeId + std::max(unit.level, 1) - 1;
@@ -252,7 +252,7 @@ std::string FaultOfSheet(const MapDynamicUnit& unit) try {
   auto known = characters->GetPropertyConfigById(sheet);
   return known->hp > 0 || known->hpFixed > 0 ? "" : name + "gives it no hp";
 } catch (const WrongKind&) {
-  return "";  // whoever makes such an enemy tells
+  return "";  // whoever makes such an enemy tells of the fault
 }
 
 // Whether a boss stays away for want of a place, although a step calls him.
@@ -262,7 +262,8 @@ bool IsBossWithoutPlace(const Level& level, const MapEventNodeConfig& step) {
   return boss && !boss->roguelike && boss->posList.empty();
 }
 
-// Whether only the rules start events with this trigger. `Wait` says so itself.
+// Whether only the rules start events with this trigger. `Wait` isn't among them, since its name
+// says so.
 bool IsLeftToRules(TriggerType type) {
   return type == TriggerType::ObjKilled || type == TriggerType::GetItem ||
          type == TriggerType::HasItem || type == TriggerType::CompleteGuideStep;
@@ -327,7 +328,7 @@ void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script
     const std::string place = file + ", event " + std::to_string(one.eventId);
     Check(level, place, one, ofTriggers, one.triggerType);
     Check(level, place, one.model, ofEvents);
-    if (IsLeftToRules(one.triggerType)) {  // told among what the rules print, since it may be meant
+    if (IsLeftToRules(one.triggerType)) {  // only a doubt, since the event may be for the rules
       TellDoubt(place + ": only the rules can start it, since the client starts none by " +
                 engine::enumName(one.triggerType));
     }

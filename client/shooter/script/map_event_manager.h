@@ -90,7 +90,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   bool IsDisturbed();
   void Run(float deltaTime);
   void Walk(const Ref<MapEventObj>& running, float deltaTime, std::vector<int>& next);
-  void End(int id, bool mayRepeat);  // unless it may repeat, nothing starts the event again
+  void End(int id, bool mayRepeat);  // unless `mayRepeat`, nothing starts the event again
   void Remove(int id);               // breaks an event off
 
   bool _stop = true;

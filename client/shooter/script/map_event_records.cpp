@@ -43,8 +43,8 @@ void MapEventModel::ResetPartNodes(int start, int end) {
   LUA_METHOD(ResetPartNodes, start, end);
   for (int i = std::max(start, 0); i <= end && i < static_cast<int>(nodes->size()); ++i) {
     Ref<MapEventNode>& node = (*nodes)[i];
-    // The end of its last run may still come, and would complete the step in the next run. So a new
-    // step takes its place.
+    // The end of the step's last run may still come, and would complete it in the next run, too. So
+    // a new step takes its place.
     if (node->isStart && !node->isComplete)
       node = New<MapEventNode>(node->doEvent, node->eveParams);
     node->isStart = node->isComplete = false;

@@ -64,7 +64,7 @@ void EndLoans(const Ref<MapEventObj>& event) {
                                 if (!IsLeftToOther(step))
                                   MapEventFuns::functions().find(what)->act(event, step);
                               }};
-    constexpr float speed = 60;  // speed of a camera that comes home first
+    constexpr float speed = 60;  // speed at which the camera goes home first
     if (what == DoType::SetCameraFollow)
       ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
     else

@@ -58,7 +58,7 @@ class LTransform : public Object {
   engine::Vec3 _localPostion;  // place and rotation below the parent
   engine::Quat _localRotaion;
   bool _active = true;
-  engine::Vec3 apart_;  // distance from `beside_`
+  engine::Vec3 apart_;  // the effect's distance from `beside_`
   std::optional<engine::Vec3> aim_;
   int _layer = 0, modelLayer_ = 0;
   engine::Vec3 _doPathStartPos;

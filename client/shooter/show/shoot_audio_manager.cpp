@@ -77,7 +77,7 @@ void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioS
   if (Sounds()->IsMute(EAudioLayer::Sound)) return;
   WithClip(audioPath, [this, audioPath, checkLimit,
                        source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
-    // Checked only now, since many plays may have waited for the same clip.
+    // The limit is checked only now, since many plays may have waited for the same clip.
     if (!clip || !source || (checkLimit && !CheckAudioPlayLimit(audioPath))) return;
     if (!IsFirstOfFrame(audioPath)) return;
     RecordPlayingAudio(audioPath, clip->length);

@@ -131,7 +131,7 @@ bool ShootCameraManager::MayRun() const {
   return !_bFollow && _cameraParentTRS && _camera;
 }
 
-// While a boss is introduced, other moves of the camera wait. Returns whether this one does.
+// While a boss is introduced, other moves of the camera wait. Answers whether this move does.
 bool ShootCameraManager::Awaits(const Delegate<void()>& run) {
   LUA_METHOD(Awaits, run);
   if (IsIntroducing()) waiting_.push_back(run);

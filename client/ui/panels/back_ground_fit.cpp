@@ -11,7 +11,7 @@ BackGroundFit::BackGroundFit() {
   join(engine::Pass::LateUpdate);
 }
 
-// Fits the picture again when that comes late or the screen changes its shape.
+// Fits the picture again when it comes late, or when the screen changes its shape.
 void BackGroundFit::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<engine::RawImage> image = object()->get<engine::RawImage>();

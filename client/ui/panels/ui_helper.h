@@ -39,7 +39,7 @@ class UIHelper {
   // Put an object and all below it on a layer; `ChangeLayer` moves only the objects of one layer.
   static void SetLayer(int layer, const Ref<SceneObject>& root);
   static void ChangeLayer(int layer, int toLayer, const Ref<SceneObject>& root);
-  // Leaves the bones of objects below as they are.
+  // Switches the spring bones of an object on or off, but not those of objects below it.
   static void ActiveDynamicBones(const Ref<Transform>& transform, bool active);
   // Does nothing on a device: it is for authoring tools.
   static void PauseGameInEditor();

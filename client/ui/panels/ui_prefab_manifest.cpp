@@ -64,7 +64,7 @@ void UIPrefabManifest::onDestroy() {
 void UIPrefabManifest::InitPanelId() {
   LUA_METHOD(InitPanelId);
   if (std::exchange(bInitManifest_, true)) return;
-  // The stored number may be anything, so the sum may be too large for an int.
+  // The sum is made in 64 bits, since the stored number may be anything.
   PanelId = static_cast<int>(int64_t{PanelId} + id());
 }
 

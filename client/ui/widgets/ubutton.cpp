@@ -31,8 +31,8 @@ void UButton::RemoveAllListener() {
 
 void UButton::SetGray(bool isShow, bool isCanClick) {
   LUA_METHOD(SetGray, isShow, isCanClick);
-  // A gray button keeps its look, and one with an image does so from now on: so it first takes its
-  // normal look, not that under a finger.
+  // A gray button keeps the look that it has now, so it first takes its normal one, not that under
+  // a finger.
   if (!isGray) Button::changeState(State::Normal, true);
   bool hasOwnSprite = unpackImage && transition == Transition::Sprite;
   if (hasOwnSprite && unpackImage->spriteName() == shownSpriteName_) {

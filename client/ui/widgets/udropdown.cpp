@@ -13,7 +13,7 @@ void UDropdown::prepare(const Ref<engine::SceneObject>& place, bool chosen,
     button->AddListener(pick);
   } else if (Ref<UToggle> toggle = place->get<UToggle>()) {
     toggle->silentSet(chosen, true);
-    // In a group the former choice is switched off first, which isn't a pick.
+    // In a group the former choice is switched off first, which mustn't count as a pick.
     toggle->AddListener([pick, item = Weak<UToggle>(toggle)](bool on) {
       if (on || !item->group()) pick();
     });

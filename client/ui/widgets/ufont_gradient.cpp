@@ -33,7 +33,7 @@ void UFontGradient::modifyMesh(engine::VertexHelper& mesh) {
   float from = height(lowest), span = height(highest) - from;
   for (engine::UiVertex& vertex : vertices) {
     float way = engine::divide(height(vertex) - from, span);
-    const int shown = useGraphicAlpha ? vertex.color.a : 255;  // the graphic may fade
+    const int shown = useGraphicAlpha ? vertex.color.a : 255;  // the graphic may be fading
     vertex.color = {Between(bottomColor.r, topColor.r, way),
                     Between(bottomColor.g, topColor.g, way),
                     Between(bottomColor.b, topColor.b, way),

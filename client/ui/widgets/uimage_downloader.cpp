@@ -135,8 +135,8 @@ void UImageDownloader::StartNext() {
   for (const auto& [url, info] : downloads_) running += info.runs && !info.isKept;
   for (auto& [url, info] : downloads_) {
     if (info.runs || !info.retries.due(Time::realNow())) continue;
-    // Nobody may want the picture any more, as when a list has scrolled on. Its end goes on with
-    // the other pictures.
+    // A picture that nobody wants any more, as when a list has scrolled on, is dropped. Its end
+    // goes on with the others.
     if (std::ranges::none_of(info.callBacks, IsAwaited)) return DownloadEnd(url, false, none);
     if (info.isKept || running < atOnce) {
       running += !info.isKept;
@@ -195,7 +195,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   }
   std::shared_ptr<std::atomic<bool>> givenUp;
   if (DownloadInfo* info = downloads_.find(url)) {
-    info->startTime = Time::realNow();  // reading has as much time again
+    info->startTime = Time::realNow();  // from here on the time limit counts for reading
     info->isRead = true;
     givenUp = info->over;
   }

@@ -17,7 +17,7 @@ float USlider::allowed(float value) const {
 void USlider::set(float value, bool tell) {
   LUA_METHOD(set, value, tell);
   float target = allowed(value);
-  const bool isDragged = std::exchange(isDragged_, false);  // listeners may set other values
+  const bool isDragged = std::exchange(isDragged_, false);  // cleared first: listeners set values
   KillTweener();
   if (bInitValue_ && this->value() == target) return;
   if (isDragged && this->value() != target) PlayDragSound();

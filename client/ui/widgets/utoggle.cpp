@@ -134,7 +134,7 @@ void UToggle::onPointerClick(PointerEvent& event) {
   if (event.button != 0) return;
   if (event.time - lastClickTime_ < GameDefine::ToggleClickCD) return;
   lastClickTime_ = event.time;
-  if (!muteToggleSound) {  // before its listeners hear, who may change or close it
+  if (!muteToggleSound) {  // the sound comes before the listeners, who may change the toggle
     const bool isOnThen = running() && answers() ? IsOnAfterTap() : m_IsOn;
     const std::string& own = isOnThen ? clickClipPath : clickOffClipPath;
     AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);

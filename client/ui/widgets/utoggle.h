@@ -34,7 +34,7 @@ class UToggle : public engine::Selectable,
   void isOn(bool value);
   void Set(bool value);
   void silentSet(bool value, bool rePlay);  // tells nobody, and ends the tweens at once
-  void ForceSet(bool value);  // tells and plays the tweens also when the state stays the same
+  void ForceSet(bool value);  // tells of the state and plays the tweens even when it stays the same
 
   Ref<UToggleGroup> group() const;
   void group(const Ref<UToggleGroup>& value);

@@ -50,7 +50,7 @@ void BigWorldEnvironmentManager::Tick(float deltaTime) {
 void BigWorldEnvironmentManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   Turn(&CloudManager::LateUpdate, deltaTime);
-  Turn(&WeatherManager::Tick, deltaTime);  // last, so that it rains where the camera has moved
+  Turn(&WeatherManager::Tick, deltaTime);  // the weather is last: it rains where the camera is
 }
 
 void BigWorldEnvironmentManager::Destroy() {

@@ -13,7 +13,7 @@ struct ColorLerpData {
   engine::Color AmbientColorFrom, AmbientColorTo;
   float LightIntensityFrom = 0, LightIntensityTo = 0;
   float Length = 0;         // seconds that the stretch takes
-  engine::Curve AnimCurve;  // its course, from 0 to 1 in time and in value
+  engine::Curve AnimCurve;  // the course of the light, from 0 to 1 in time and in value
 };
 BOOST_DESCRIBE_STRUCT(ColorLerpData, (),
                       (LightColorFrom, LightColorTo, AmbientColorFrom, AmbientColorTo,

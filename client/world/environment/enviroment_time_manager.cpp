@@ -106,7 +106,7 @@ void EnviromentTimeManager::UpdateEnviroment(int nextTime) {
   if (isPause_) {
     nextTime_ = nextTime;
     if (!isChanging_) return;
-    UpdateMultiLight(nextTime);  // the change that waits leads there now
+    UpdateMultiLight(nextTime);  // the light that is changing now leads there
     ShowNight(curTime_ == night || nextTime == night);
     return;
   }
@@ -201,12 +201,12 @@ void EnviromentTimeManager::Tick(float deltaTime) {
   }
   if (!isChanging_) return;
   if (lastDeltaTime_ == 0) {
-    began_ = shown_;  // this light may be on the way to another phase
+    began_ = shown_;  // the present light may be on the way to another phase
     EnvChangeBagen();
   }
   if (lastDeltaTime_ < changeDelay_) {
     float passed = lastDeltaTime_;
-    lastDeltaTime_ += deltaTime;  // counted first: the change ends also when a listener fails
+    lastDeltaTime_ += deltaTime;  // time counts first: the change ends even if a listener fails
     LerpEnviroment(curTime_, nextTime_, passed / changeDelay_);
     return;
   }

@@ -32,11 +32,11 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
 
   // Phases are numbers of TimeEnum. One without a light of its own is refused with an error line.
   void UpdateEnviroment(int nextTime);  // changes slowly; while paused it is only remembered
-  void SetEnviroment(int time);         // shows the phase with the next frame
+  void SetEnviroment(int time);         // shows the phase's whole light with the next frame
   void SetStaticEnviroment(int time);  // shows a phase's light at once, but the present phase stays
   void Reset(int time);
   void Pause() override;
-  void Pause(int time);  // shows that phase after the pause, unless it has begun before
+  void Pause(int time);  // after the pause shows this phase, unless it has begun before
   void Resume() override;
   void Resume(int time);
   int GetCurTime() const;  // the present phase; during a change the one that it began with

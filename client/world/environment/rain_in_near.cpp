@@ -20,9 +20,9 @@ constexpr Vec2 unitSize{15, 15};
 constexpr float cloudH = 3;  // height of the rain above the ground
 constexpr int cachedMaxCount = 100;
 
-// Where the squares of rain for a view lie: from the corner on, so many in a row and so many rows.
-// They are those of one grid for the whole world, so that it rains on in a square which the next
-// view sees, too.
+// The squares of rain for a view: their lowest corner, and how many columns and rows there are. All
+// views share one grid for the whole world, so that it rains on in a square which the next view
+// sees, too.
 struct Layout {
   Vec2 corner;
   int columns, rows;

@@ -40,7 +40,8 @@ void WeatherManager::Stop() {
   FollowRain(rained);
 }
 
-// Begins or ends the rain when not the weather has changed, but whether it runs and shows.
+// Begins or ends the rain when the weather itself stays as it is, but begins or ceases to run or to
+// show.
 void WeatherManager::FollowRain(bool rained) {
   LUA_METHOD(FollowRain, rained);
   if (Rains() == rained) return;

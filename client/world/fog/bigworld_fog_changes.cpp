@@ -221,7 +221,7 @@ void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
   if (WaitsForFog({this, [=, this] { SelectFog(fogLogicIndex); }})) return;
   if (!CheckFuncRun()) return;
   Vec2i tile = ConvertFogLogicToWorldLogicCenterIndex(fogLogicIndex);
-  effects_->selected->Scale = Vec3::one;  // the last mark may have been an area
+  effects_->selected->Scale = Vec3::one;  // the last mark may have covered a whole area
   float size = MapConfigManager::Instance()->LogicSize;
   effects_->selected->Show(Vec2{static_cast<float>(tile.x), static_cast<float>(tile.y)} * size);
 }

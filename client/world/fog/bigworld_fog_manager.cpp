@@ -53,7 +53,8 @@ bool BigworldFogManager::WaitsForWorld(const Delegate<void()>& start) {
   toldEarly_.add(start);
   return true;
 }
-// Changes of such fog wait for the world, too.
+// Lets a change of the fog wait for the world, as the fog that it changes does. False when neither
+// has to.
 bool BigworldFogManager::WaitsForFog(const Delegate<void()>& change) {
   LUA_METHOD(WaitsForFog, change);
   if (toldEarly_.empty()) return false;
@@ -127,7 +128,7 @@ void BigworldFogManager::Tick(float deltaTime) {
   }
   if (!isInit_) return;
   CheckMaskVisible();
-  effects_->TickCovers(deltaTime);  // first, as covers that end bring fog into the picture
+  effects_->TickCovers(deltaTime);  // covers first, since those that end bring fog into the picture
   DirtyData due;
   if (dirtyData_.IsDirty && !isThreadProcessing_) {
     dirtyData_.LastDetalTime += deltaTime;

@@ -45,7 +45,8 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void Destroy() override;
   void Tick(float deltaTime) override;
 
-  // Runs with the server's bytes, and holds squares of the side `arena` open around these places.
+  // Shows the fog that the server's bytes tell, and holds squares of the side `arena` open around
+  // these places.
   void RunWithFogBytes(Bytes byteArray, int arena, std::vector<engine::Vec2> worldPos);
   void RunWithFogData(Bytes NetBlockStates, std::vector<uint64_t> NetBitMap);
   void RunWithAllFog();
@@ -57,7 +58,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void ResetGlobalTexture();
   void SetFogMaskParams();
   void UpdateSoftMask();  // the next frame draws the soft edge anew
-  void ClearFogData();    // all is clear to see, until the next change
+  void ClearFogData();    // clears the picture of all fog, until the next change
   void CloseAllUnused();
   void OnDrawGizmos();  // the fog points and the mask, for who looks for mistakes
 
@@ -123,7 +124,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   bool CheckFogReachable(engine::Vec2i endFogPos, engine::Vec2 startWorldPos, int fogBlockSize);
   bool FindTargetFogAroundReachable(engine::Vec2i startPos, int fogBlockSize,
                                     engine::Vec2i endFogPos);
-  // `flag` tells that the point before was fog.
+  // Takes a step of the way to a fogged block; `flag` tells that the point before was fog.
   bool CheckUnCoverFogReachable(engine::Vec2i fogPos, engine::Vec2i endFogPos, int fogBlockSize,
                                 bool& flag);
   bool CheckFindPathReachable(engine::Vec2i startPos, engine::Vec2i endPos, int fogBlockSize);

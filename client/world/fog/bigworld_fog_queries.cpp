@@ -19,7 +19,7 @@ using engine::Vec3;
 
 namespace {
 
-// From the point that a tap hits to the fog that seems to be there.
+// How far the fog that the player sees lies from the ground that his tap hits.
 constexpr Vec2 tapOffset{0, 10};
 constexpr uint8_t opaque = 192;  // fog above three quarters counts as dense
 
@@ -106,7 +106,7 @@ bool BigworldFogManager::CheckFuncRun() const {
   return isInit_ && isRun_;
 }
 
-// Thousands of things ask for fog in a frame, so the steps of an answer are no calls.
+// All that this function calls is inlined, since thousands of things ask for fog in a frame.
 [[gnu::flatten]] bool BigworldFogManager::CheckOccFogAtRenderByFogData(
     int dataX, int dataY, bool includeTranspart) const {
   LUA_METHOD(CheckOccFogAtRenderByFogData, dataX, dataY, includeTranspart);

@@ -16,7 +16,7 @@ class FogAnimContainer : public Object {
   // Plays the animation on a tile. One that plays there already goes on.
   void Show(engine::Vec2i worldLogicIndex);
   void Hide(engine::Vec2i worldLogicIndex);
-  void Hide(int worldLogicListIndex);  // the tile's number, row by row
+  void Hide(int worldLogicListIndex);  // takes the tile's number, counted row by row
   void HideAll();
   bool IsShowing(engine::Vec2i worldLogicIndex) const;
   void Tick(float deltaTime);

@@ -14,8 +14,8 @@ struct FogConfig {
   int maskBand = 0;  // in higher bands of camera heights the mask takes the place of the fog
   std::string material, selectPath, uncoverPath, coverPath;
   engine::Vec2 uvOffset;
-  // Delays, in seconds: until shaders see a change, whichever it is, or one by SetFogs; and for
-  // which animations of lifted and of laid fog play.
+  // Seconds until shaders see a change of the fog, whichever it is, or one by SetFogs; and below,
+  // how long the animations of lifted and of laid fog play.
   float updateDelay = 0, changeDelay = 0;
   float uncoverDelay = 0, coverDelay = 0;
 };

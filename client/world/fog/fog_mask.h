@@ -15,8 +15,8 @@ struct FogMask {
   void Stop();
   bool IsRunning() const { return !texels_.empty(); }
 
-  // Fills the mask from the server's words, a bit for each point, but for those that are held open.
-  // Answers which texels have become clear.
+  // Fills the mask from the server's words, which have a bit for each point, and leaves out points
+  // that are held open. Answers which texels have become clear.
   std::vector<engine::Vec2i> Fill(std::vector<uint64_t> words,
                                   const std::vector<engine::Vec2i>& heldOpen);
   // Changes a texel, by its place in the client's grid. True when it changed.

@@ -137,7 +137,7 @@ void FogPicture::Place(float fogHeight) {
 
 void FogPicture::ReadMaskHeights() {
   std::vector<float> values;
-  engine::guarded("QualityConfig.GetFogMaskParams", [&] {  // the fog runs without an answer, too
+  engine::guarded("QualityConfig.GetFogMaskParams", [&] {  // without an answer the fog runs, too
     if (auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
       getMaskParams_ = quality.Get<Delegate<std::vector<float>()>>("GetFogMaskParams");
     }

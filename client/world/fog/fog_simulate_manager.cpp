@@ -83,7 +83,7 @@ void FogSimulateManager::SetUpdateHander(UpdateFogHandler hander) {
 
 void FogSimulateManager::Destory() {
   LUA_METHOD(Destory);
-  updateHander = none;  // first: nothing that the tasks hand back gets any further
+  updateHander = none;  // cleared first, so that what the tasks hand back isn't told
   for (const auto& [uid, task] : fogTaskDic_) {
     task->Stop();
     task->Destory();

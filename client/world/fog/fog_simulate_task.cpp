@@ -148,7 +148,7 @@ void FogSimulateTask::Commit(const std::vector<Vec2i>& lifted, const std::vector
   for (Vec2i p : lifted) SaveFogCommitData(p, true);
   if (temporary) {
     overedFogList_.insert(overedFogList_.end(), lifted.begin(), lifted.end());
-  } else {  // lifted fog needs no holder any more
+  } else {  // fog that is lifted for good needs no holder
     std::erase_if(overedFogList_, [&](Vec2i p) { return std::ranges::count(lifted, p) > 0; });
   }
   if (!lifted.empty()) updateHandler(lifted, false, !temporary);

@@ -78,7 +78,7 @@ class FogSimulateTask : public Object {
   bool Look(engine::Vec2 center);  // looks around a place; false when the task is over
   std::vector<engine::Vec2> PassedSinceLook();
   float Elapsed() const;  // milliseconds since the path was told
-  // The place after so much of the way; zero beyond its end.
+  // The scout's place after so much of its way; zero beyond the end.
   engine::Vec2 PlaceAfter(float way) const;
   void Commit(const std::vector<engine::Vec2i>& lifted, const std::vector<engine::Vec2i>& left);
   void Fail(const std::string& failure);

@@ -9,7 +9,7 @@ class UnionFakeFogManager : public IFakeFogManager {
  public:
   explicit UnionFakeFogManager(UpdateFogHandler hander);
 
-  // Both hold squares around places open; `arena` is their side in world units. The first only
+  // Hold squares around places open; `arena` is their side in world units. The first method only
   // remembers the points, for a fill of the mask that follows; the second shows the difference.
   void FillTempFogData(int arena, std::vector<engine::Vec2> tempData);
   void ChangePosArenaFogData(int arena, std::vector<engine::Vec2> newPos, bool permanent);

@@ -23,7 +23,7 @@ bool OverlapsAny(const std::vector<RectInt>& rects, const RectInt& one) {
   return std::ranges::any_of(rects, [&](const RectInt& rect) { return rect.overlaps(one); });
 }
 
-// The blocks around one, in the order in which a search meets them.
+// The blocks around a block, in the order in which a search meets them.
 std::vector<int> NeighboursOf(int block, int row) {
   std::vector<int> found;
   struct Step {

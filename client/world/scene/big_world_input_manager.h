@@ -69,7 +69,7 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
                                 bool bRayCastAll, std::vector<Ref<LActor>>& allRayLActorList);
   bool RayToTerrian(const Ref<engine::Camera>& camera, engine::Vec2 screenPos,
                     Out<engine::Vec3> rayPoint);
-  // The object under the finger, as those judge who find actors low over a city.
+  // The object under the finger, as found by those who find actors low over a city.
   Ref<engine::SceneObject> rayWorldNodeObject(Out<engine::Vec3> point);
   Ref<engine::SceneObject> CheckRayInCardBlock(const Ref<engine::Camera>& camera,
                                                engine::Vec2 screenPos);

@@ -75,7 +75,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   engine::Vec2 GetCastleScreenPos(int64_t castleId) const;
   void RefreshAOIData();
   void BanGameBuildingLight(bool bBan);  // switches the buildings' lights off, or on again
-  // Empty, for the rules to fill: something comes to this place.
+  // Tells that something comes to this place. Does nothing until the rules replace it.
   void CheckMapLoaded(engine::Vec2 pos);
   void SetNewGuideFinish(bool finish);
   // The tutorial's characters. An unknown one does nothing.

@@ -86,7 +86,7 @@ void BigWorldSceneManager::ForgetUnseen() {
   EndUnseen(LastModules());
   EndUnseen(MapModules());
   EndUnseen(FirstModules());
-  if (MapManager::InstanceIfAlive()) return;  // the world goes on
+  if (MapManager::InstanceIfAlive()) return;  // the present world goes on
   EndUnseen<LevelManager>();
   engine::guarded("end of the world", [] {  // left behind by a world that was never left
     if (Ref<MapVTTerrainManager> ground = MapVTTerrainManager::InstanceIfAlive()) {

@@ -14,7 +14,7 @@ void KeptGround::Begin() {
   Ref<engine::Transform> place = Model()->transform();
   place->setLocalPosition(GameDefine::CITY_OFFSET_View + aboveGround);
   float size = shape_.isRound ? shape_.size : 1;  // a square model comes in its size
-  // Scale of whom the ground surrounds.
+  // The scale of the castle or army that the ground surrounds.
   float scale = place->parent() ? place->parent()->lossyScale().x : 1;
   place->setLocalScale(Vec3::one * engine::divide(size, scale));
   if (auto player = Model()->inChildren<TelmToolkit::TelmGFXPlayer>()) {

@@ -15,8 +15,8 @@ class KeptGround {
     engine::Color color = engine::Color::white;  // colour as long as the ground isn't in the way
   };
 
-  // Shows another ground. It begins anew, even if it looks like the last one. One that looks
-  // otherwise takes the last one's place as it comes.
+  // Exchanges the ground. The new one begins anew, even if it looks like the old one. If it looks
+  // otherwise, the old one stays until the new one's model has come.
   void Change(const Shape& shape) {
     if (shape.path == shape_.path) model_.Hide();
     shape_ = shape;

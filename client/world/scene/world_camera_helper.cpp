@@ -65,8 +65,7 @@ void WorldCameraHelper::LayVirtualTerrain() {
       map->CurWorldMode == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize;
   Vec2 center = map->ClientWorldBeginPos + size * 0.5f;
   Ref<engine::BoxCollider> box = InvisibleGround("VirtualTerrain");
-  // Fingers meet this ground where the visible one is drawn. What isn't above that
-  // counts as nothing.
+  // Rays of fingers meet this ground where the visible one is drawn, and hit nothing below it.
   box->center = {0, 0.001f - box->size.y / 2 - GameDefine::WholeWorldTerrainHeight, 0};
   Ref<SceneObject> ground = box->object();
   ground->transform()->setLocalScale({size.x, 1, size.y});
@@ -111,7 +110,7 @@ void WorldCameraHelper::Tick(float deltaTime) {
 
 void WorldCameraHelper::Exit() {
   LUA_METHOD(Exit);
-  LookAgain();  // what the camera has just reached still loads in the other mode
+  LookAgain();  // the land in view goes on loading in the next mode
   SceneCameraHelper::SetCameraVisible(false);
   if (cameraData_ && directLight_) directLight_->object()->setActive(false);
 }
@@ -147,7 +146,8 @@ bool WorldCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   bool changed = SceneCameraHelper::UpdateCameraViewArea();
   if (!changed) return false;
-  // High up these areas wait, but not for ground that is in view and was never asked for.
+  // High up the areas around the view wait, but not when there is ground in view that was never
+  // asked for.
   if (!IsCameraChangeContorl || !PreviewPort.IsSurround(CurViewPort)) AdjustPreviewPort();
   return true;
 }

@@ -72,7 +72,7 @@ class AreaLineTools {
   // Where two lines cross, through two points each; zero for parallel ones.
   static engine::Vec2 IntersectionPointOfLines(engine::Vec2 a1, engine::Vec2 a2, engine::Vec2 b1,
                                                engine::Vec2 b2);
-  // Points on an edge, that far from its ends.
+  // Points on an edge, at the distance `span` from its ends.
   static void CreateBezierPoint(EdgeData edge, Out<engine::Vec2> begin, Out<engine::Vec2> end,
                                 float span);
   static void CreateBezierPoint(engine::Vec2 dir, engine::Vec2& point, float span);

@@ -19,8 +19,7 @@ struct Side {
   Vec2 begin, end;
   Vec2 normal, forward;
 
-  // A point beside the stretch: that far along from its begin or its end, and that far
-  // into the land.
+  // A point beside the stretch: `along` it from its begin or its end, and `inside` the land.
   Vec2 afterBegin(float along, float inside = 0) const {
     return begin + forward * along + normal * inside;
   }

@@ -29,7 +29,7 @@ struct TerritoryBorders {
   // Changes a border's colour, unless that is of inactive land. False then, and without a border.
   bool Recolor(int group, int colorIndex);
 
-  // From now on these groups are to have a line, as far as they have a border.
+  // Gives these groups a line from now on, as far as they have a border.
   void Show(std::set<int> groups);
 
   // Answers which lines the caller must delete and draw, so that all are right.

@@ -25,7 +25,7 @@ void RemoveAt(std::vector<TerritoryBlock>& blocks, int x, int z) {
                 [=](const auto& block) { return block.centerX == x && block.centerZ == z; });
 }
 
-// The cells that share an edge with one: above, right, below, left.
+// Visits the cells that share an edge with a cell: above, right, below, left.
 template <class Visit>
 void EachSide(int x, int z, Visit visit) {
   visit(x, z + 1);
@@ -49,7 +49,7 @@ bool Covers(const TerritoryBlock& block, Vec2i cell) {
 
 }  // namespace
 
-// News of blocks
+// What the rules tell of blocks of land
 
 void TerritoryNews::Add(const TerritoryBlock& block) {
   // The block is finished now.
@@ -224,7 +224,7 @@ uint16_t TerritoryLand::NewGroup() {
     return id;
   }
   size_t id = std::max<size_t>(groups_.size(), firstGroup);
-  if (id > UINT16_MAX) {  // the numbers would begin again
+  if (id > UINT16_MAX) {  // numbers of groups would begin again at 0
     engine::Log::error("TerritoryManager 新生成的组id " + std::to_string(firstGroup) +
                        " 已经在列表里面！！！");
     return 0;

@@ -101,7 +101,7 @@ struct TerritoryLand {
   std::vector<Group> groups_;                      // groups by number; released ones are empty
   std::vector<uint16_t> releasedGroups_;           // numbers to be given again
 
-  // Only needed during an update:
+  // The lists of an update, which nobody needs afterwards:
   std::vector<int> claims_;        // centres of blocks that claim their cells
   std::vector<uint16_t> changed_;  // groups that have changed
 };

@@ -73,7 +73,7 @@ void TerritoryManager::Update() {
   std::optional<TerritoryFound> found;
   {
     auto work = work_->TryUse();
-    if (!work) return;  // a worker is at it: the next frame tries again
+    if (!work) return;  // a worker uses the land: the next frame tries again
     found = work->TakeFound();
     if (isDue) HandOver(*work);
   }

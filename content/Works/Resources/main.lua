@@ -35,35 +35,35 @@ require("Game/Dialogs")
 
 local entry = {}
 
--- Everything is bound: the game may begin.
+-- Called when all functions of the rules are bound: the game may begin.
 function entry.Start()
   UIManager.Start()
   print("Rules started")
 end
 
--- `hotUpdate` is true when new content is about to replace these rules.
+-- Called when the rules end. `hotUpdate` is true when new content is about to replace them.
 function entry.End(hotUpdate)
   UIManager.CloseAll()
   if World.ready or World.way then World.Close() end   -- the player may also be in a level of the shooting game
   print("Rules ended")
 end
 
--- Every frame, with the seconds since the last one, whatever the game's speed.
+-- Called in every frame, with the seconds since the last one, whatever the game's speed.
 function entry.Update(seconds)
   Game.Update(seconds)
 end
 
--- The text that a screen shows for a key.
+-- Answers the text that a screen shows for a key.
 function entry.GetLanguage(key)
   return Game.texts[key] or key
 end
 
--- A message of the game server.
+-- Hears a message of the game server.
 function entry.HandleMsg(number, body)
   NetSystem.HandleMsg(number, body)
 end
 
--- The client tells what happened: numbers stand in Client.LuaEventKey.
+-- Hears what happened. The numbers of events stand in Client.LuaEventKey.
 function entry.HandleEvent(id, texts)
   Game.HandleEvent(id, texts)
 end
@@ -79,8 +79,8 @@ end
 
 local missing = {}
 
--- The client asks for a setting by the dotted name of a function. One that is missing reads as 0, false or nothing,
--- and is told once.
+-- Answers a setting, for which the client asks by the dotted name of a function. One that is missing reads as 0, false
+-- or nothing, and is told once.
 function entry.GetLuaValue(name, arguments)
   local found = _G
   for word in name:gmatch("[^.]+") do

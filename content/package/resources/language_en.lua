@@ -12,7 +12,7 @@ return {
   confirm = "Yes",
   cancel = "No",
 
-  -- The update screen
+  -- Texts of the update screen
   loading_tips_3 = "Comparing versions",
   GetWebPatchManifest = "Fetching the list of files",
   GetDonwloadList = "Comparing files",

@@ -26,7 +26,7 @@ class ArmMoveEffect : public ArmEffectBase {
 
  private:
   void SetAlpha(float alpha);
-  void Fade(float to, ArmEffectStage then);  // fades from the present alpha
+  void Fade(float to, ArmEffectStage then);  // fades the dust from its present alpha
   void StopFade();
 
   std::vector<Weak<engine::Renderer>> particList_;

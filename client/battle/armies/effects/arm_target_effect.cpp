@@ -6,7 +6,7 @@ namespace client {
 
 using engine::Vec3;
 
-// Takes the target's uid. Some callers pass seconds instead, which name nobody.
+// Takes the uid of the target. Some callers pass seconds there, which are nobody's uid.
 void ArmTargetEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);
   bool hasTarget =

@@ -121,7 +121,7 @@ void SelectEffect::ShowAnew(float scale) {
 void SelectEffect::Begin() {
   LUA_METHOD(Begin);
   bool hasSize = !tween_ && (type == SelectType::Human || IsCastleMark(type));
-  if (tween_) tween_->end = scaleMax_;  // the model itself grows to this scale
+  if (tween_) tween_->end = scaleMax_;  // the tween grows the model to this scale
   root_->setLocalScale(Vec3::one * (hasSize ? scaleMax_ : 1));
   root_->object()->setActive(false);
   root_->object()->setActive(true);

@@ -14,7 +14,8 @@ namespace client {
 
 class TweenToScale;
 
-// What a mark on the world map means. Values without a name belong to the ranges below, too.
+// What a mark on the world map means. Numbers between the named ones belong to the ranges below,
+// too.
 enum class SelectType {
   Human = 1,
   OtherStart = 2,

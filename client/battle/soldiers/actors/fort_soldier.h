@@ -13,7 +13,7 @@ class FortSoldier : public Soldier {
   BOOST_DESCRIBE_CLASS(FortSoldier, (Soldier), (), (), ())
 };
 
-// A soldier of any other kind. He looks for no enemy and attacks at once.
+// A soldier whose kind has no class of its own. He looks for no enemy and attacks at once.
 class EffectSoldier : public Soldier {
  public:
   EffectSoldier();

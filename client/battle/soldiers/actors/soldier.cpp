@@ -21,7 +21,7 @@ Soldier::Soldier() : BodyUID(NewUID()) { LUA_CONSTRUCTOR(Soldier); }
 
 void Soldier::_Init() {
   LUA_METHOD(_Init);
-  holdTarget = true;  // the model is only lent, so it isn't destroyed with him
+  holdTarget = true;  // the soldier's model is only lent, so it outlives him
 }
 
 int Soldier::NewUID() {

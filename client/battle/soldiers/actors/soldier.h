@@ -91,7 +91,7 @@ class Soldier : public RoleActor,
   void SetFollow(bool follow);  // whether the soldier's army follows the enemy
   virtual void FightLogicTick();
   void FindEnmySolider();
-  virtual bool SetFrightDir();  // makes a step of the turn; true when he faces the enemy
+  virtual bool SetFrightDir();  // makes a step of the turn; true when it is done
   void SetEnumPos();
   void UnResignAction();
   void ChangeEnemy();
@@ -146,7 +146,7 @@ class Soldier : public RoleActor,
   void AimAtCastle();
   void AimAtNobody();
 
-  Listeners<ITargetPosChange> targetPosChanges_;  // last of what each frame reads
+  Listeners<ITargetPosChange> targetPosChanges_;  // the last field that each frame reads
   Listeners<ITargetDisAble> targetDisAble_;
   Delegate<void()> onLoaded_;
   int64_t poolKey_ = -1;

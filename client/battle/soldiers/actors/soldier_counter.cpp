@@ -16,13 +16,13 @@ using engine::SceneObject;
 using engine::toInt;
 
 constexpr float crowded = 0.75f;  // share of the limit at which a role counts as crowded
-constexpr int effectLevels = 6;   // levels of crowding up to that share
+constexpr int effectLevels = 6;   // levels of crowding below that share of the limit
 
 int ShareOf(size_t count, float factor) {
   return toInt(std::ceil(factor * static_cast<float>(count)));
 }
 
-// Takes the models of the first `count` users back. Users leave the list even when they fail.
+// Takes the models of the first `count` users back. Even a user whose call fails leaves the list.
 void TakeBack(std::map<int, Ref<IModelRecovery>>& users, int count) {
   std::vector<std::pair<int, Ref<IModelRecovery>>> taken;
   for (auto& [uid, user] : users) {

@@ -18,8 +18,8 @@ namespace {
 using engine::Vec3;
 
 constexpr int noSoldier = -1;           // type of the target when it is a whole army or a castle
-constexpr float facesEnemy = 0.99863f;  // cosine of the 3 degrees within which he faces his enemy
-constexpr float turnRate = 0.15f;       // share of the angle left that he turns in a frame
+constexpr float facesEnemy = 0.99863f;  // cosine of the 3 degrees within which an enemy is faced
+constexpr float turnRate = 0.15f;       // share of the angle left that a soldier turns in a frame
 constexpr float shortClip = 0.1f;       // clips shorter than these seconds count as missing
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 namespace client {
 
-// Only notes the attack, which waits until he faces the enemy. A model that comes
+// Only notes the attack, which waits until the soldier faces his enemy. A model that comes
 // meanwhile stands still.
 void TurningSoldier::PlayAttack() {
   LUA_METHOD(PlayAttack);

@@ -49,7 +49,7 @@ class FlySoldier : public TurningSoldier {
   void Attack() override;
 
  private:
-  // Whether he plays this clip already, or the take-off or landing that leads to it.
+  // Whether the soldier plays this clip already, or the take-off or landing that leads to it.
   bool Plays(AnimType type, AnimType transition) const;
   // Waits for the end of a take-off or landing, then flies or rests, unless another
   // clip was asked for by then.

@@ -10,8 +10,8 @@ namespace {
 
 using engine::Vec3;
 
-constexpr float turnInFight = 0.1f;   // share of the way left, in each look for the enemy
-constexpr float turnInFrame = 0.05f;  // share of the way left, in each frame
+constexpr float turnInFight = 0.1f;   // share of its angle left that the turret turns to an enemy
+constexpr float turnInFrame = 0.05f;  // share of its angle left that the turret turns in a frame
 constexpr float isThere = 1;          // degrees at which a turn counts as done
 
 }  // namespace

@@ -18,7 +18,7 @@ float Arc::headingTo(const engine::Vec3& start, const engine::Vec3& stop) {
 
 void Arc::step(float length) {
   flown = std::min(flown + length, total);
-  if (isOver()) {  // a step past the end would lead under the ground
+  if (isOver()) {  // a step past the end of the arc would lead under the ground
     place = stop;
     return;
   }

@@ -29,7 +29,8 @@ void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float
 
 void RoleAnimEffect::StartNewEffect(float start, bool isFirstCycle) {
   LUA_METHOD(StartNewEffect, start, isFirstCycle);
-  // Copied, since the rules may change them meanwhile; they may also leave one out.
+  // A copy of the items, since the rules may change them meanwhile. They may also leave one out, as
+  // none.
   auto items = currRoleAction_->bulletItem;
   for (const Ref<BulletItem>& item : items) {
     if (!item) continue;

@@ -32,7 +32,7 @@ class RoleAnimEffectManager : public ModuleManager<RoleAnimEffectManager> {
   Ref<RoleEffectBase> GetSkillShowItem(BulletType type, const std::string& path, Out<bool> success);
   void ReceiveSkillShowItem(const Ref<RoleEffectBase>& bullet);
   Ref<RoleEffectBase> MakeClassicBullet(BulletType type) const;
-  bool CheckIdle(BulletType type, const std::string& path) const;  // whether one more may fly
+  bool CheckIdle(BulletType type, const std::string& path) const;  // whether another bullet may fly
 
   // Bullets whose model has come begin to play, a few in each frame.
   void AppendShow(const Ref<RoleEffectBase>& bullet);

@@ -94,7 +94,7 @@ bool RoleEffectBase::IsCanReveiveIm() const {
 void RoleEffectBase::Receive() {
   LUA_METHOD(Receive);
   effectC_ = none;
-  engine::guarded("RoleEffectBase", [&] { End(); });  // a failure keeps no effect here
+  engine::guarded("RoleEffectBase", [&] { End(); });  // the effect goes back even if its end fails
   currTime_ = -1;
   isLockEndPos_ = false;
   ++Life;
@@ -156,7 +156,7 @@ void RoleEffectBase::SmartShow() {
 
 void RoleEffectBase::SetTargetShow(bool show, bool clear) {
   LUA_METHOD(SetTargetShow, show, clear);
-  if (showTrans_) showTrans_->object()->setActive(show || !clear);  // hides meshes, too
+  if (showTrans_) showTrans_->object()->setActive(show || !clear);  // also hides its meshes
   for (const Weak<engine::Emitter>& watched : particleSystems_) {
     Ref<engine::Emitter> system = watched;
     if (!system) continue;

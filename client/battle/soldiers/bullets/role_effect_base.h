@@ -81,7 +81,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
 
   Weak<RoleAnimEffect> effectC_;
   Ref<BulletItem> bulletItem_;  // the effect's stored record; none for a hit effect
-  float currTime_ = -1, startTime_ = 0, endTime_ = 0;  // seconds; a negative end means none
+  float currTime_ = -1, startTime_ = 0, endTime_ = 0;  // its clock, begin and end; below 0: no end
 
  private:
   void LoadBulletRes();

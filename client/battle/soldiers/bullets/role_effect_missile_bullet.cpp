@@ -26,7 +26,8 @@ void RoleEffectMissileBullet::TickUpdate() {
     ShowAttach();
     return ShowToEnd();
   }
-  // The time of slow turns, the gains of the turn rate before and after it, and the gain of speed.
+  // Numbers of a missile: the time of its slow turns, the gains of the turn rate before and after
+  // that, and its gain of speed.
   const Otherparm& parm = bulletItem_->otherParm;
   Vec3 direction = normalized(endPos - transAgent->position());
   float rate = rotationRat_, seconds = engine::Time::delta(), frames = engine::tunedFrames(seconds);

@@ -17,7 +17,7 @@ struct AffectData {
   engine::Vec3 position;
   engine::Quat rotation;
   float currTime = 0, startTime = 0;
-  float endTime = 0;              // a negative end means none
+  float endTime = 0;              // negative for an effect without an end
   engine::Vec3 endPos, startPos;  // both ends of the flight
   engine::Vec3 initPos;           // distance from the shooter to the start
   engine::Vec3 initDir;           // rotation relative to the shooter, in degrees

@@ -154,12 +154,12 @@ engine::Quat PEffect::soliderRot() const { LUA_GET(soliderRot, Hub().soldierRot)
 void PEffect::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!dataptr || (curStage_ == Stage::INIT && !waitToDead_)) return;
-  if (curStage_ == Stage::Retrieve) return OnRetrieve();  // an end that has failed halfway
+  if (curStage_ == Stage::Retrieve) return OnRetrieve();  // finishes an end that has failed halfway
   Ref<PEffectHub> hub = hub_;
   Data().currTime += hub ? hub->scaleTime() : deltaTime;
   if (!hub && waitToDead_ && IsCanRetrieve()) return SwitchState(Stage::Retrieve);
   bool stays = Data().endTime < 0 || bulletType() == BulletType::lastingEffect;
-  // Before, too many models showed for this one to come.
+  // When the effect began, too many models may have shown for its own to come.
   if (stays && curStage_ == Stage::Showing && !actor) ActorToShow();
   bool lacksLoop =
       curStage_ == Stage::Showing && bulletItem_ && bulletItem_->isLoop && !effectAudio;

@@ -13,7 +13,7 @@
 namespace client::Parallal {
 namespace {
 
-// Copied before loops, since the rules may change the items meanwhile.
+// Lists of items are copied before loops, since the rules may change them meanwhile.
 using Items = std::vector<Ref<BulletItem>>;
 
 // Whether an item is a lasting effect. The rules may leave an item out, as none.

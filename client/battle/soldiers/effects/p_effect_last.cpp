@@ -7,7 +7,7 @@ PEffectLast::PEffectLast(const Ref<EffectDataPtr>& dataptr)
   LUA_CONSTRUCTOR(PEffectLast, dataptr);
 }
 
-// False: a lasting effect stays on its shooter, whomever he fights meanwhile.
+// Answers false, since a lasting effect stays on its shooter, whomever he fights meanwhile.
 bool PEffectLast::FacesTarget() const {
   LUA_METHOD(FacesTarget);
   return false;

@@ -65,7 +65,7 @@ void TrackManager::SpwanTrack(int type, engine::Vec3 position, engine::Quat rota
   if (isTrackAvailable_ && !isTrackAvailable_(type)) return;
   auto kind = static_cast<TrackType>(type);
   const Ref<TrackJob>* known = tracks_.find(kind);
-  Ref<TrackJob> track = known ? *known : New<TrackJob>(kind);  // the new TrackJob asks the rules
+  Ref<TrackJob> track = known ? *known : New<TrackJob>(kind);  // making a TrackJob asks the rules
   if (!isStart_) return track->Destroy();                      // the rules have ended this manager
   if (!known) tracks_[kind] = track;
   track->Spwan(position, rotation);

@@ -30,7 +30,7 @@ class RoleAudioAction : public RoleBaseSkillAction {
   void TellRules(bool speaks);
 
   Weak<engine::AudioSource> playAuidoSource_;
-  Ref<AssetAudio> loaded_, played_;  // each is one count on the clip
+  Ref<AssetAudio> loaded_, played_;  // each counts as one user of the clip
   Ref<Task> watch_;
   bool speaks_ = false;  // whether the rules think that the model speaks
 };

@@ -42,7 +42,7 @@ class RoleBaseSkillAction : public Object {
   Weak<engine::ClipPlayer> animation;   // the clip player, only for actions that play clips
   const Ref<skillActionData> actionData;
   const float skillActionDuration;  // seconds of the whole timeline
-  // One of both is true once the action's resource has loaded, or failed.
+  // Whether the action's resource has loaded, or has failed to.
   bool bResOk = false, bResFail = false;
   skillRunState runState = skillRunState::None;
   float runSpeed = 1;

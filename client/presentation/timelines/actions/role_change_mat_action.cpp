@@ -5,7 +5,7 @@ namespace client {
 void RoleChangeMatAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
   for (const Part& part : parts_) {
-    // The rules may have exchanged it, too, before this action began.
+    // The rules may have exchanged a renderer's material, too, before this action began.
     if (part.look) part.look->isExchanged = true;
   }
   RoleReplaceWithAction::StopPlayAction();

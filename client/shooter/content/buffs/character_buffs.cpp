@@ -238,7 +238,7 @@ class BuffDurmont : public BaseBuffObj {
   }
 
   float configLogicRadius1 = 3;
-  int lastCount = -1;  // enemies within that radius at the last count
+  int lastCount = -1;  // enemies within the buff's radius at the last count
   BOOST_DESCRIBE_CLASS(BuffDurmont, (BaseBuffObj), (configLogicRadius1, lastCount), (), ())
 
  private:

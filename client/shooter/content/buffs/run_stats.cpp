@@ -19,7 +19,7 @@ class GunBuff : public RunBuff {
     if (!ReadLevel(std::to_string(Number), level, gunId)) return;
     auto isIt = [&](const Ref<WeaponObj>& held) { return held && held->WeaponInfo()->id == gunId; };
     if (isIt(caster->GetCurrWeaponObj(false))) return;
-    if (isIt(caster->GetWeaponInfoByIsCru(false))) {  // the hero carries it already
+    if (isIt(caster->GetWeaponInfoByIsCru(false))) {  // the hero carries this weapon already
       caster->SwitchWeapon(1 - caster->_currUseWeaponIdx, true);
       return MapEventShow::WeaponInfoChange();
     }

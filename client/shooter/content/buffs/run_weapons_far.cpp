@@ -216,7 +216,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     for (const auto& effect : std::vector(effectList)) Close(effect);
   }
 
-  float time_ = 0, flight_ = 0;  // seconds in this step, and of a bottle's flight
+  float time_ = 0, flight_ = 0;  // seconds in the present step, and of a bottle's flight
   std::vector<Vec3> places_;
 };
 const Buffs::Entry<ShootRoguelikeBuff300601> bottles(EBuffClassType::RogueBuff300601);

@@ -40,7 +40,7 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
     if (step == 1) WatchPools();
   }
 
-  // When the boss spits, and the first glob.
+  // Moments at which the boss spits, and at which the first glob flies.
   float configLogicTime1 = 0.9f, configLogicTime2 = 0.95f;
   float configLogicInterval = 0.1f;                // seconds between two globs
   float configLogicDuration = 1.2f;                // seconds that a glob flies
@@ -137,7 +137,7 @@ class SkillZeltorMechaActive : public MonsterSkill {
   }
 
   float configAnimDuration1 = 2.5f;
-  // Moments at which each pair of places is marked.
+  // Moments of the skill at which the boss marks two places each.
   std::vector<float> configLogicTime{2.2f, 2.7f, 3.2f};
   float configLogicRadius = 8, configLogicRadius1 = 12;  // farthest distance of the places
   float configLogicRadius2 = 1.5f;  // reach of a strike, and nearest distance of the places

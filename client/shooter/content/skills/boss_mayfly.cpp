@@ -136,7 +136,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     });
   }
 
-  // Seconds of the throw, and of the lift before it.
+  // Seconds that the boss takes to throw a minion, and to lift it before that.
   float configDuration1 = 1.833f, configDuration2 = 0.55f;
   float configDistance3 = 3;  // minions that are nearer aren't thrown
   float configSpeed = 8;      // speed of the throw

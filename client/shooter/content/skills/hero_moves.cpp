@@ -59,7 +59,7 @@ class SkillSabreneActive : public BaseSkillObj {
   // How far the shot can go to the next enemy, and the reach of its burst.
   float configLogicRadius1 = 6, configLogicRadius2 = 2.5f;
   int ejectionMaxTimes = 4;  // how many enemies the shot hits before the burst
-  // Where the shot leaves the hero, and where its hits show on enemies.
+  // Named places where the shot leaves the hero, and where its hits show on enemies.
   std::string configBindPointName1 = "Muzzle", configBindPointName2 = "Body";
   std::string audioPath1 = "Audio/shoot_role0440_skill1_1";
   std::string audioPath2 = "Audio/shoot_role0440_skill1_2";

@@ -120,7 +120,7 @@ void HudManager::GetScale(float height) {
   LUA_METHOD(GetScale, height);
   if (scaleArrer_.empty() || height == lastCameraHeight_) return;
   lastCameraHeight_ = height;
-  // Of several bands for this height the last one counts.
+  // When several bands hold at this height, the last one counts.
   for (const ScaleStruct& band : scaleArrer_) {
     auto low = static_cast<float>(band.camera_low), high = static_cast<float>(band.camera_high);
     // A band without an upper height has no end.

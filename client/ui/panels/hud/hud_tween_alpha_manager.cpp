@@ -71,7 +71,7 @@ void HudTweenAlphaManager::Exit(const Ref<HudComponentData>& data) {
 void HudTweenAlphaManager::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   int lodId = refCast<LodIdChange>(message)->lodId;
-  // Goes by index, since the rules may let elements go meanwhile.
+  // The loop goes by index, since the rules may let elements go meanwhile.
   for (size_t i = 0; i < hudComponentData_.size(); ++i) {
     SetCurrLod(lodId, Ref<HudComponentData>(hudComponentData_[i]));
   }

@@ -53,7 +53,7 @@ class RoleHeadAnim : public engine::Component {
   void SetIsTapArmy(bool isTap);
   engine::Vec3 GetHeadPos() const;  // the head's place in the world
   int GetAvoidLevel() const;
-  // Whether an icon of this level has to keep away from such a place, since this one holds it.
+  // Whether another icon of this level has to keep away from a place, since this icon holds it.
   bool IsCheckToMove(engine::Vec3 pos, int moveLevel) const;
 
   // Animations of the icon (role_head_anim.cpp). An attack with n skills plays the first n

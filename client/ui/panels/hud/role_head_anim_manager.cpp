@@ -13,7 +13,7 @@ void RoleHeadAnimManager::Start() {
 void RoleHeadAnimManager::InitBack() {
   LUA_METHOD(InitBack);
   DestroyIdle();
-  if (root_) return;  // the world may begin again without an end
+  if (root_) return;  // a world that was never left has one still
   root_ = engine::createKept("RoleHead")->transform();
   root_->setPosition({-1000, -1000, 0});
 }

@@ -97,8 +97,8 @@ void UpdateHUDScreenPos::follow() {
   if (camera && FindTarget()) Place(camera);
 }
 
-// Takes over the place of the followed thing. False while that is away. One that was freed never
-// comes back.
+// Takes over the place of the thing that the element follows. False while that thing is away; one
+// that was freed never comes back.
 bool UpdateHUDScreenPos::FindTarget() {
   LUA_METHOD(FindTarget);
   if (trackCityBuilding_.identity()) {

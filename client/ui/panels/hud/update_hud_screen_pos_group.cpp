@@ -31,7 +31,7 @@ LUA_EXPOSE(UpdateHUDScreenPosGroup::PosType);
 
 void UpdateHUDScreenPosGroup::SetUidAndType(int64_t uid, int type) {
   LUA_METHOD(SetUidAndType, uid, type);
-  // The new thing may still load, and has no place yet.
+  // What the group follows from here on may still load, and have no place yet.
   if (std::exchange(uid_, uid) != uid) midVe1 = {};
   hudType_ = static_cast<HudType>(type);
 }

@@ -211,7 +211,8 @@ void TweenLayoutChildIn::EndPass(bool isThere) {
   bFadeInFinish = true;
   ShowContent();
   RushTweenFinish();
-  // A cell that is there may let the rules begin the next pass: who waits then hears of that one.
+  // The rules may begin the next pass when they hear of a cell that is there: who waits then hears
+  // of that pass.
   if (ends && !isPassing_) EndPlay(true, isThere);
 }
 

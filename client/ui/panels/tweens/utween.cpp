@@ -50,8 +50,8 @@ void UTween::TryImmediateFinish(float process) {
   if (isTweenAlive()) {
     Ref<Tween> moved = tweener_;
     moved->goTo(process);
-    // The tween stands there now, and never comes to its end by itself. But the rules may have
-    // heard of an end, and started another play.
+    // A tween that was sent to its end never tells of it by itself, so this does, unless the rules
+    // have heard of an end and started another play.
     if (moved == tweener_ && isTweenAlive()) EndPlay(bPlayForward, false);
   } else if (process == 0) {
     setFromState();

@@ -154,7 +154,7 @@ void Scroller::UpdatePosition(float position, bool updateScrollbar) {
   onValueChanged_(position);
 }
 
-// Whether nobody who heard of this position has sent the carousel elsewhere.
+// Whether the carousel is still at this position: those who heard of it may have sent it elsewhere.
 bool Scroller::IsLeftAt(float position) const {
   LUA_METHOD(IsLeftAt, position);
   return !autoScroll_.Enable && (!onValueChanged_ || currentPosition_ == position);
@@ -262,7 +262,7 @@ void Scroller::StepAutoScroll(float seconds) {
                                      autoScroll_.EasingFunction(share));
     arrives = IsNear(share, 1);
   }
-  // Called last, since the listener may start the next glide.
+  // The callback is called last, since it may start the next glide.
   Delegate<void()> onComplete;
   if (arrives) onComplete = std::exchange(autoScroll_, {}).OnComplete;
   UpdatePosition(position, true);

@@ -11,7 +11,8 @@ struct GlideStep {
   GlideStep(UScrollRect& area, engine::Vec2 goal)
       : goal(goal), way(area.BeginWay({&area, [&area, goal] { area.PutContent(goal); }})) {}
 
-  // Makes a step. False when it was the last one. In a frame without length nothing moves.
+  // Makes a step of the glide. False when it was the last one. In a frame without length nothing
+  // moves.
   bool operator()(UScrollRect& area) {
     if (!area.IsOn(way)) return false;
     float seconds = engine::Time::unscaledDelta();

@@ -15,7 +15,7 @@ class UIScrollViewReuseTrackChild : public engine::Component {
   Weak<engine::Transform> showArena;  // the area in which the item counts as shown
   Weak<UScrollViewReuse> scrollView;
   Weak<engine::Transform> selfTrans;          // the copy of the item
-  Weak<engine::Transform> topPos, bottomPos;  // give the copy its height at both edges; may be none
+  Weak<engine::Transform> topPos, bottomPos;  // the copy's heights at both edges; may be none
   BOOST_DESCRIBE_CLASS(UIScrollViewReuseTrackChild, (engine::Component),
                        (rootTrans, showArena, scrollView, selfTrans, topPos, bottomPos), (),
                        (transYOffset_))

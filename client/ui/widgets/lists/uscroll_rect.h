@@ -8,7 +8,8 @@ namespace client::Vorn::UI {
 // The scroll area of screens. It tells of drags, can be banned from them, and glides to a place.
 class UScrollRect : public engine::ScrollArea {
  public:
-  // The first goes to the top or the right end, the other one to the bottom or the left end.
+  // Go to the ends of the content: the first method to the top or the right, the other one to the
+  // bottom or the left.
   void ResetPosition();
   void ResetMinValuePosition();
   // Glides until a child stands at the content's anchor, moved by the offset. Another move or a

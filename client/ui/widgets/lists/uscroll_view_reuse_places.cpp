@@ -1,4 +1,4 @@
-// Lengths along the list, and what moves there by itself: removals and glides.
+// Where the items of a list lie, and what moves them by itself: removals and glides.
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"

@@ -74,7 +74,8 @@ class MapManager : public ModuleManager<MapManager> {
   bool IsUnExploreActor(int mapActorId) const;
   bool IsExistExploreActor() const;
 
-  // Held tiles (map_manager_held_tiles.cpp). Somebody takes the tiles around one, or leaves them.
+  // Held tiles (map_manager_held_tiles.cpp): somebody takes the tiles around a place, or leaves
+  // them.
   void SetActorBlockFlag(int tileId, float radius, bool flag);
   bool IsTileOccupied(int tileId) const;  // whether scenery on the tile gives way
 
@@ -103,7 +104,7 @@ class MapManager : public ModuleManager<MapManager> {
   void OnDiveLod(const Ref<IMessage>& message);
 
   Ref<EmptyEvtQueue> GetEmptyEvtQueue(int priority);
-  // A place that comes and goes before the rules have heard of either needs no word.
+  // Drops both news of an empty place that has come and gone before the rules have heard of either.
   bool CounteractEmtpyEvent(const Ref<EmptyEvtQueue::Events>& events, const std::string& userData);
   void InnerInsertEmptyEvent(const Ref<EmptyEvtQueue::Events>& events, const std::string& userData,
                              engine::Vec3 pos);

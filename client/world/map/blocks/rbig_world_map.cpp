@@ -36,7 +36,7 @@ void RBigWorldMap::LoadRes() {
   if (id < 0) return;
   configId_ = id;
   mapRect_ = GameUtility::GetMapRect(id);
-  // The terrain needs nothing of the block's own, so that a camera that jumps here finds ground.
+  // The terrain loads without the block's own data, so that a camera that jumps here finds ground.
   LoadTerrain();
   MapConfigManager::Instance()->LoadMapConfig(
       id, {this, [this, id](const Ref<MapConfigData>& data) { ConfigArrived(id, data); }});

@@ -72,7 +72,7 @@ class RMap : public RActor {
 
   // Something of the map is missing for good: whoever waits for it is told.
   void StayBare();
-  // The place in the world of one in the map's own coordinates.
+  // Converts a place from the map's own coordinates to the world's.
   virtual engine::Vec3 ToWorld(engine::Vec3 position) const;
   Ref<MapActorInfo> KindOf(const ActorData& data) const;
   // Gives the body its actor, in its place. True when that is new.

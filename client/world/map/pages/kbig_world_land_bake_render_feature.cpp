@@ -183,7 +183,7 @@ void KBigWorldLandBakeRenderFeature::addPasses(engine::PassList& passes,
   LUA_METHOD(addPasses, passes, frame);
   const CameraSettings& camera = *frame->settings;
   if (!m_Params()->ConfigEnable || camera.kind != CameraSettings::Kind::Base) return;
-  if (frame->camera->target) return;  // a picture of another place, for which blocks were added
+  if (frame->camera->target) return;  // such cameras picture other places
   if (camera.features & EnumFeatureMask::BigWorldLandBake) passes.push_back(pass_);
 }
 

@@ -190,7 +190,7 @@ void MapVTTerrainManager::SetVTTerrainValidate(bool isValidate) {
 void MapVTTerrainManager::ForceValidate(bool isForceValidate) {
   LUA_METHOD(ForceValidate, isForceValidate);
   forceValidate_ = isForceValidate;
-  // The blocks couldn't follow this band before.
+  // Blocks that didn't follow the camera while the answer was forced do so now.
   if (!isForceValidate && !isActive_) waitingLodId_ = lastLodId_;
 }
 

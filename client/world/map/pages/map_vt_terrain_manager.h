@@ -50,8 +50,8 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   void SetBlockLayerVisible(bool isVisible);
 
   bool IsLoadMapAllPageMode = true;            // only the rules use this field
-  DelegateList<void()> OnMapVtTerrainChange;   // blocks need their detailed terrains again
-  DelegateList<void()> OnLastVTTableBlitDone;  // rules may listen to this, but nothing calls it
+  DelegateList<void()> OnMapVtTerrainChange;   // called when blocks show their own land again
+  DelegateList<void()> OnLastVTTableBlitDone;  // called by nobody, but rules may listen
   BOOST_DESCRIBE_CLASS(MapVTTerrainManager, (ManagerBase<MapVTTerrainManager>),
                        (IsLoadMapAllPageMode, OnMapVtTerrainChange, OnLastVTTableBlitDone), (), ())
 

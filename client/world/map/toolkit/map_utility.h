@@ -20,8 +20,8 @@ class MapUtility {
 
   // A box around all that the object and what is below it draw.
   static engine::Box GetBounds(const Ref<engine::SceneObject>& go);
-  static Vec3 CalBounds(const Ref<engine::SceneObject>& go);  // size of that box
-  // Always an empty rectangle.
+  static Vec3 CalBounds(const Ref<engine::SceneObject>& go);  // size of the box around the object
+  // Does nothing but answer an empty rectangle.
   static engine::Rect CalPrefabRect(const Ref<engine::SceneObject>& go);
   // Puts one box, half as large again, in the place of all of an object's colliders.
   static Ref<engine::BoxCollider> EncapsulateGo(const Ref<engine::SceneObject>& go);

@@ -38,7 +38,7 @@ class MapTreeActor : public LodRActor {
 
   std::string MapActorTypeName;
   std::string TargetName;             // model of the actor's kind
-  std::string LastReplacePrefabName;  // model that takes its place; "" for none
+  std::string LastReplacePrefabName;  // model that takes the actor's place; "" for none
   int MapActorId = -1;
   int ReplaceMapActorId = -1;
   bool IsFogHide = false;  // the fog hides the actor
@@ -48,7 +48,7 @@ class MapTreeActor : public LodRActor {
                        (), ())
 
  protected:
-  virtual void MoveShadow();  // called when the actor stands elsewhere, or otherwise
+  virtual void MoveShadow();  // called when the actor has moved, turned or grown
 
  private:
   void Load(const std::string& name, int mapActorId);

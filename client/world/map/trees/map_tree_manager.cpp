@@ -73,7 +73,7 @@ bool MapTreeManager::SpwanTree(int actorIdx, const std::string& prefabName, bool
   }
   *mTActor = actor;
   if (isNew)
-    // LodAdapterManager knows the actor by this from its start on.
+    // The number by which LodAdapterManager knows the actor from its start on.
     actor->GlobalId = nextGlobalId_++;
   actor->TargetName = prefabName;
   actor->MapActorId = actorIdx;

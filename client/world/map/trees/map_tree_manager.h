@@ -20,8 +20,8 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  // Makes some actors of the common kinds ahead. The callback comes as soon as as many of them have
-  // their model as there are such kinds; one whose model can't be loaded counts, too.
+  // Makes some actors of the common kinds ahead. Calls back as soon as so many of them have their
+  // model as there are common kinds; one whose model can't be loaded counts, too.
   void PreLoadActors(const Delegate<void()>& callback);
   int GetPreloadCount(float weight) const;
 
@@ -37,7 +37,7 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
                  Out<Ref<MapTreeActor>> mTActor, bool isPreload);
   void DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor);
 
-  // What a band of camera heights does to a kind reaches its actors here, animals excepted.
+  // Shows all actors of a kind as a band of camera heights wants it, but for animals.
   void OnProcesssLodAction(LodChangeBehaviourEnum lodBEnum, LodState lodState, int mapActorId,
                            const Ref<ActionReslut>& aResult);
 

@@ -41,7 +41,7 @@ void MapTreeManager::NoticeJump() {
 void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
                                               const Delegate<bool(Ref<MapSTreeBody>)>& callBack) {
   LUA_METHOD(EnqueueSpawnMapActorList, mapSTreeBody, callBack);
-  // Asked first, since rules that answer may leave the world.
+  // The view is asked about first, since rules that answer may leave the world.
   bool isOutOfView = IsOutOfView(*mapSTreeBody);
   if (isDestroyed_) return;
   mapSTreeBody->SpawnQueueCallBack = callBack;

@@ -113,7 +113,7 @@ void LinePathActor::Disable() {
   EndProgress();
   for (const Part* part : {&line_, &begin_, &end_, &arrow_}) part->Show(false);
   need2DrawLine_ = false;
-  lastDrawPos_.clear();  // or its next preview over the same points would not be drawn
+  lastDrawPos_.clear();  // else the next preview over the same points wouldn't be drawn
 }
 
 void LinePathActor::Destroy() {

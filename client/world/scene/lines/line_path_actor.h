@@ -45,7 +45,8 @@ class LinePathActor : public Actor {
 
     static Part Find(const Ref<engine::Transform>& model, const std::string& name);
     void Show(bool visible) const;
-    // Shows the part over a point of the ground, turned away from the neighbour.
+    // Shows this part of the line over a point of the ground, turned away from the neighbouring
+    // point.
     void Mark(engine::Vec2 at, engine::Vec2 neighbour, float height) const;
     void Set(engine::ShaderName name, const engine::ShaderValue& value);
   };

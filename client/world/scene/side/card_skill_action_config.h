@@ -40,7 +40,7 @@ struct CardBulletData {
   std::string bulletPath;
   int bulletMoveAction = 1;  // how the bullet flies; 1: straight, 2: in an arc, 3: as a laser
   float speed = 0;
-  std::string sendPoint;  // the bind point that it leaves from
+  std::string sendPoint;  // the bind point from which the bullet flies
   engine::Vec3 sendOffset;
   float scale = 1;
   std::string param;  // further data between "|"

@@ -6,13 +6,13 @@ end
 
 function GlobalConfig.GetCastleViewHalfSize(kind) return 4 end
 
--- For each kind the ground that it keeps free, and the same while the player places it.
+-- The ground that each kind of castle keeps free, and the same while the player places it.
 function GetPlaceCastleArenaConfig()
   local ground = { { 101, 3, 4 }, { 102, 2, 3 } }
-  for kind = 103, 108 do ground[#ground + 1] = { kind, 2, 3 } end   -- Define/Lands.lua
+  for kind = 103, 108 do ground[#ground + 1] = { kind, 2, 3 } end   -- the places of Define/Lands.lua
   return ground
 end
-function GetCityLocationCollision(kind, tab) return nil end   -- of any other: its size and model
+function GetCityLocationCollision(kind, tab) return nil end   -- size and model of the ground, where it is no usual one
 
 -- The tutorial, and the ground of the city that it may hide: its first cell, and how many follow to each side.
 function CheckNewGuideFinish() return true end

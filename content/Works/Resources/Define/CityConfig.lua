@@ -21,7 +21,7 @@ local models = {
   [11] = Model("market", 0.06, 2, 6, 6),
 }
 
-models[1].inCityScale = 2.1   -- it towers over the houses
+models[1].inCityScale = 2.1   -- the keep towers over the houses
 
 -- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
 -- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
@@ -38,8 +38,9 @@ function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
 function CheckAutoChangeRoadByType() return { roadType } end
 function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
--- Heights of the camera. Above the first one a city is one model, a walled town, which grows from the second one on like those of
--- other places. On the way there the client would let the houses gather in the keep, and grow; here they keep their places.
+-- Heights of the camera. Above the first one, a city shows as one model of itself. From the second one on, models that stand
+-- for castles and cities grow. Below the first height the client would let a city's houses gather in its keep, and grow as the
+-- camera rises; in this game they keep their places.
 function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 16 end
 function GlobalConfig.GetReplaceModelCameraHeight() return 26 end
 Client.Replace(Client.CastleManager, "UpdateCastleExpandProcess", function(castles) castles.cityExpandProcess = 0 end)

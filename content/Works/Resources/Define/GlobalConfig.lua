@@ -21,12 +21,12 @@ end
 -- Sizes of the world map. The maker of the sample's map counts on these.
 Answer {
   GetLogicSize = 4,                         -- units to a tile
-  GetWorldLogicSize = Vec2(1200, 1200),     -- tiles
+  GetWorldLogicSize = Vec2(1200, 1200),     -- the world's size in tiles
   GetMapTileSize = Vec2(480, 480),          -- units to a block
-  GetClientMapCellCount = Vec2(10, 10),     -- blocks
-  GetClientMapBeginPos = Vec2(-480, -480),  -- where the fog begins
+  GetClientMapCellCount = Vec2(10, 10),     -- the world's size in blocks
+  GetClientMapBeginPos = Vec2(-480, -480),  -- the corner where the fog begins
   GetWorldFogSize = Vec2(5760, 5760),
-  GetWorldFogLogicSize = Vec2(1440, 1440),  -- the same in tiles
+  GetWorldFogLogicSize = Vec2(1440, 1440),  -- size of the fogged land in tiles
   GetTerritorySize = 20,                    -- units to a cell of a territory
   GetTerritoryMapSize = Vec2(240, 240),
   GetMapLoadAllByLod = 6,                   -- the band from which blocks show all that stands on them
@@ -35,24 +35,24 @@ Answer {
   GetHighTowerArea = { x = 2300, y = 2300, width = 200, height = 200 },
   GetHighTowerBlockRes = "models/prefabs/high_tower",
   GetResLvScale = 4800,                     -- a side of the sheet that shows where the map is rich
-  GetShowResLvLod = 5,                      -- the band from which it shows
+  GetShowResLvLod = 5,                      -- the band from which that sheet shows
   GetWorldBakeTexPath = "models/textures/world_bake",          -- the plain ground below everything
-  GetWorldBoundaryResPath = "models/prefabs/world_boundary",   -- "…_lod1" from the next band on
+  GetWorldBoundaryResPath = "models/prefabs/world_boundary",   -- the border's model; from the next band on "…_lod1"
   WaterBoundarySwitchLod = 4,
   GetBlockMatPath = "Materials/Block",                         -- built in: the border of blocked ground
-  GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- empty places that can't wait; 0 is first
+  GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- how urgent kinds of empty places are; 0 is first
   GetPreloadFactor = 0.5,                   -- kinds of this weight and more get 10 copies ahead, others 5
-  LevelMapWorldSize = Vec2(100, 100),       -- of every level map
+  LevelMapWorldSize = Vec2(100, 100),       -- size of every level's map
 }
-explore_buildConfig_Len = 5   -- how many such priorities there are
+explore_buildConfig_Len = 5   -- how many levels of urgency empty places have
 
 -- The fog of war. Its blocks always have 8 points to a side.
 Answer {
   FogBaseLogicScale = 3,            -- tiles to a side of a fog point
   FogHeight = 6,
   FogUpdateTexLength = 0.2,         -- seconds until a change shows
-  GetFogDirtyAfterUncover = 0.5,    -- the same for what the rules, scouts and alliances change
-  GetFogUncoverAnimDelay = 0.5,     -- seconds that an animation lasts
+  GetFogDirtyAfterUncover = 0.5,    -- seconds until a change by rules, scouts or alliances shows
+  GetFogUncoverAnimDelay = 0.5,     -- seconds that an animation of the fog lasts
   GetFogCoverAnimDelay = 0.5,
   GetFogBoundGray = 0.5,
   GetFogUVOffset = Vec2(0, 0),
@@ -65,11 +65,11 @@ Answer {
 }
 
 -- The border lines of territories, by bands of camera heights.
-local wide, solid = {}, {}   -- how the material draws broken and solid ones
+local wide, solid = {}, {}   -- shader values of broken and of solid lines, by band
 for band = 0, 8 do wide[band], solid[band] = 2, 7 end
 Answer {
-  GetAreaLineInvisibleLod = 0,              -- up to this band there are none
-  GetAreaLineLodTab = 8,                    -- up to this one they are narrow, with round corners
+  GetAreaLineInvisibleLod = 0,              -- up to this band no lines show
+  GetAreaLineLodTab = 8,                    -- up to this band lines are narrow, with round corners
   GetAreaLineLodFactor = wide,
   GetAreaLineSolidLodFactor = solid,
 }
@@ -78,33 +78,33 @@ Answer {
 Answer {
   GetBigWorldCameraMinHeight = 3.5,
   GetBigWorldCameraMaxHeight = 200,
-  GetBigWorldCityHeight = 13.5,     -- up to here pinching is slow, and fingers meet the houses of cities
-  GetEnterCameraHeight = 12,        -- where the player arrives: below that, so that he stays among them for a while
-  GetDefaultCameraHeight = 60,      -- glides from above it are dives
-  GetOutWorldCityHeight = 15,       -- the floor away from cities
+  GetBigWorldCityHeight = 13.5,     -- up to this height pinches are slow, and fingers meet the houses of a city
+  GetEnterCameraHeight = 12,        -- lower than that, so that the player arrives among his houses
+  GetDefaultCameraHeight = 60,      -- glides from above this height are dives
+  GetOutWorldCityHeight = 15,       -- the camera's lowest height away from cities
   GetSmallWorldCameraMinHeight = 8,
   GetSmallWorldCameraMaxHeight = 60,
   GetMinCameraFov = 8,
   GetMaxCameraFov = 30,
-  MinShrinkMagnifySpeed = 0.12,     -- how fast a pinch moves it: low, high, near a city
+  MinShrinkMagnifySpeed = 0.12,     -- speed of a pinch near the ground, high up, and over a city
   MaxShrinkMagnifySpeed = 3.3,
   StaticShrinkMagnifySpeed = 0.15,
-  CamBottomSpringSpeed = 0.2,       -- seconds for the way up to the floor
+  CamBottomSpringSpeed = 0.2,       -- seconds in which a camera that is too low rises
   GetCameraMoveArea = Vec2(4799, 4799),
 }
 
--- Areas around what the camera sees, as multiples of it. One moves on when the view has used up this
--- part of its margin.
+-- Areas around what the camera sees, as multiples of it. An area moves on when the view has used up this part of its
+-- margin.
 Answer {
-  GetPreivewScale = 2,              -- what is loaded
-  GetDefShadowScale = 2,            -- what casts still shadows
+  GetPreivewScale = 2,              -- the area that is loaded
+  GetDefShadowScale = 2,            -- the area whose still things cast shadows
   GetPreviewViewFireScale = 0.5,
   GetPreviewMinSize = 10,
-  GetLodScale = 3,                  -- what the server is asked for
+  GetLodScale = 3,                  -- the area of which the server tells
   GetAOIFireScale = 0.5,
   GetAoiMinSize = Vec2(40, 40),
   GetZoomOutScale = 1.2,
-  GetUpdateViewCheckInterval = 0.1, -- seconds between two requests
+  GetUpdateViewCheckInterval = 0.1, -- seconds between two requests to the server
   GetServerAOILayer = { 0, 30, 80, 201 },   -- heights at which the server tells more or less
 }
 
@@ -142,7 +142,7 @@ Answer { IsParticleBatchAvailable = true }
 function GetDefineAudioPath() return "audio/define_source" end
 Answer {
   GetAudioSouceTileSize = 100,
-  GetWarMixer = "audio/mixer/master",       -- each clip in the group of its name
+  GetWarMixer = "audio/mixer/master",       -- each sound goes to the group of its name
   GetMarchMixer = "audio/mixer/master",
   GetMarchMixerGroupName = "March",
   GetSkillMixer = "audio/mixer/master",
@@ -164,18 +164,18 @@ end
 -- Clouds below a camera that is high up.
 function GlobalConfig.GetCloudParam()
   return {
-    CloudLod = 6,                  -- from this band of camera heights on
+    CloudLod = 6,                  -- the lowest band of camera heights with clouds
     MaxCloudCount = 8,
-    SpwanDelta = 5,                -- a change of the camera's height that makes them all anew
-    CloudMinDistance = 22,         -- from the camera, and above all that stands on the ground
+    SpwanDelta = 5,                -- a change of the camera's height that makes all clouds anew
+    CloudMinDistance = 22,         -- from the camera, and yet above all that stands on the ground
     CloudMaxDistance = 30,
-    CloudMaxHeightDistance = 30,   -- the same at its greatest height
-    ChangeDelay = 20,              -- seconds that one lives
-    MoveSpeed = 0.02,              -- units a frame
+    CloudMaxHeightDistance = 30,   -- distance from a camera at its greatest height
+    ChangeDelay = 20,              -- seconds that a cloud lives
+    MoveSpeed = 0.02,              -- units that a cloud drifts in a frame
     ScaleFrom = 1, ScaleTo = 1.5,
     CloudTilling = 0.5,            -- part of the picture's side that shows one cloud
     AlphaFrom = 0, AlphaTo = 1,
-    AlphaUPPoint = 0.2,            -- parts of its life: it has faded in, begins to fade out, has grown
+    AlphaUPPoint = 0.2,            -- parts of a cloud's life: when it has faded in, begins to fade out, has grown
     AlphaDownPoint = 0.8,
     ScaleChangePoint = 0.5,
   }

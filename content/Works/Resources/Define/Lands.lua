@@ -47,7 +47,7 @@ Lands = Lands or {
     "........................................",
   },
 
-  -- Places are named in the order of the plan: Reedford, Ottermere, Heronwade, … Colours are red, green and blue.
+  -- Places get their names in the order of the plan: Reedford, Ottermere, Heronwade, … Colours are red, green and blue.
   realms = {
     { sign = "h", name = "Green Valley", ruler = "you", color = "6CBF4B",
       first = "Apple Clover Daisy Elm Hazel", last = "ton bury" },
@@ -67,7 +67,7 @@ Lands = Lands or {
       first = "Ash Cinder Crow Ember Smoke Soot Flint", last = "burn fall tor ridge scar" },
   },
 
-  -- What nobody rules.
+  -- The kinds of places that nobody rules.
   free = {
     { sign = "%", kind = 106, model = "ruin", first = "Silent Fallen Sunken Burnt Nameless Weeping Crooked",
       last = "Abbey Tower Bastion Gate Hall", tells = "Nobody has lived here for a hundred years. Send an army to search it",
@@ -80,8 +80,8 @@ Lands = Lands or {
       finds = { "that the stones are warm", "one stone more than yesterday", "flowers, which somebody lays down each night" } },
   },
 
-  -- The places of a realm take turns. Its capital is a city like the player's. Each has men who defend it, coins for who takes it,
-  -- and claims land: a square with sides of so many units.
+  -- The places of a realm take turns in these kinds. Its capital is a city like the player's. Each place has men who
+  -- defend it, coins for who takes it, and claims land: a square with sides of so many units.
   capital = { kind = 101, what = "the capital", men = 250, coins = 150, land = 300 },
   places = {
     { kind = 103, what = "a village", model = "village", men = 40, coins = 20, land = 140 },
@@ -90,8 +90,8 @@ Lands = Lands or {
     { kind = 105, what = "a town", model = "town", men = 110, coins = 60, land = 260 },
   },
 
-  -- The map's roads run alike through each 4 x 4 squares. There is room beside them here, from a square's lower left corner
-  -- on; without a road a place stands in the middle.
+  -- Where a place stands in each of 4 x 4 squares, through which the map's roads always run alike: beside the road,
+  -- counted from the square's lower left corner, or in the middle without one.
   besideRoad = {
     { { 42, 45 }, { 60, 57 }, { 66, 60 }, false },
     { { 72, 51 }, { 60, 60 }, false, { 48, 24 } },

@@ -1,7 +1,7 @@
 -- What the client asks about the shooting game: a record for each id, or nil for an unknown one. Missing fields
 -- are 0, "" or false, but paces, sizes and counts are 1, and shares are whole. Names that end in Per are
 -- ten-thousandths.
-local heroes = {   -- ids that begin with 20 to 29
+local heroes = {   -- heroes have ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              bulletDirToTarget = 0.5, aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1,
              followOuterDis = 2, corpseTime = 1 },
@@ -12,7 +12,7 @@ local heroes = {   -- ids that begin with 20 to 29
              armsId = 1006, bulletDirToTarget = 0.5, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2,
              corpseTime = 1 },
 }
--- Drones that a run's buffs bring; the client knows them by these ids. One hovers at each side of the hero.
+-- Drones that the gifts of a run bring; the client knows them by these ids. One hovers at each side of the hero.
 for id, aiType in pairs { [299996] = 5, [299997] = 6 } do
   heroes[id] = { name = "Drone", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_drone", attributeId = 100,
                  aiType = aiType, bodyRadius = 0.4, searchRadius = 12, cannotBeSelected = true }
@@ -34,10 +34,10 @@ local enemies = {
              aiType = 3, skillId1 = 910101, skillId2 = 911001, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
              isZerg = 1, rankPoint = 100 },
 }
--- A character's sheet has the id `attributeId` + level - 1.
+-- Sheets of attributes. That of a character has the id `attributeId` + level - 1.
 local sheets = {
   [100] = { hp = 1000, attackLower = 30, attackUpper = 40, moveSpeed = 5 },
-  [110] = { hp = 800, attackLower = 12, attackUpper = 16, moveSpeed = 5 },   -- he helps, but wins no level alone
+  [110] = { hp = 800, attackLower = 12, attackUpper = 16, moveSpeed = 5 },   -- a mate helps, but wins no level alone
   [200] = { hp = 100, attackLower = 16, attackUpper = 20, moveSpeed = 2.5 },
   [210] = { hp = 600, attackLower = 20, attackUpper = 25, moveSpeed = 2 },
   [220] = { hp = 60, attackLower = 12, attackUpper = 16, moveSpeed = 5 },
@@ -49,7 +49,7 @@ local function Weapon(name, gunType, bullet, more)
   local weapon = { name = name, gunType = gunType, ballistic = { bullet }, attributeId = 400, attackDistance = 10,
                    damagePer = { 10000, 10000, 10000 }, canMoveInAttack = true }
   for key, value in pairs(more or {}) do weapon[key] = value end
-  weapon.pursuitDistance = weapon.attackDistance   -- a mate comes so near
+  weapon.pursuitDistance = weapon.attackDistance   -- how near a teammate comes
   return weapon
 end
 local rifle = { modelPath = "models/prefabs/shoot_rifle", aniControllerPath = "models/anim/shoot_rifle",
@@ -83,8 +83,8 @@ local tasks = {
 }
 local drops = {
   [1] = { { itemId = 8, itemType = 4, dropType = 1, weight = 10000 } },
-  [4] = { { itemId = 8, itemType = 4, weight = 7000 }, { itemId = 11, itemType = 4, weight = 3000 } },   -- a chest
-  [2] = { { itemId = 1005, itemType = 1 } }, [3] = { { itemId = 12, itemType = 2, count = 1 } },   -- by the level's script
+  [4] = { { itemId = 8, itemType = 4, weight = 7000 }, { itemId = 11, itemType = 4, weight = 3000 } },   -- chest drops
+  [2] = { { itemId = 1005, itemType = 1 } }, [3] = { { itemId = 12, itemType = 2, count = 1 } },   -- script's drops
 }
 
 local function ById(records, fill)
@@ -116,7 +116,7 @@ function DamageValue(info, isHeal)
       local share = own.finalDamagePer - (armour and armour.finalDamageReducePer or 0)
       if other and other.characterInfo.chaType == 7 then share = share + own.finalDamagePerToBoss end
       amount = amount * math.max(0, 1 + share / 10000)
-      local chance = own.critPer - (armour and armour.resistancePer or 0)   -- of a hit that is worth half as much again
+      local chance = own.critPer - (armour and armour.resistancePer or 0)   -- chance of a critical hit
       if own.critPer > 0 and Client.engine.Random.value() * 10000 < chance then
         amount = amount * (1.5 + own.critDamagePer / 10000)
       end
@@ -125,11 +125,11 @@ function DamageValue(info, isHeal)
   return math.floor(amount + 0.5)
 end
 
-function CheckPlayerPrefsAuto() return false end   -- the player wants it to fight by itself
+function CheckPlayerPrefsAuto() return false end   -- whether the player has the hero fight by itself
 function ShootMazeCheckPlayerResurrection() return false end
 function GetStageIsPass() return false end
 function GetShootEachEffectMaxCount() return 20 end
-function GetShootMazeBuffCount(kind) return kind == 2 and Shooter.run and #Shooter.run.gifts or 0 end   -- of one sort
+function GetShootMazeBuffCount(kind) return kind == 2 and Shooter.run and #Shooter.run.gifts or 0 end   -- buffs by kind
 function GetAudioRoarIntervalMin() return 5 end
 function GetAudioRoarIntervalMax() return 15 end
 function CheckSpecialDrop() return nil end

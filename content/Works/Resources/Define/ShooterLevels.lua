@@ -1,7 +1,7 @@
 -- The levels of the shooting game, and what the player reads in them.
 Shooter = Shooter or { news = {}, steps = {}, levels = {}, talks = {}, skillTexts = {}, giftTexts = {}, offers = {} }
 
-local function Fill(known, records)   -- also with changes, when this module runs again
+local function Fill(known, records)   -- changed records take the old ones' places when this module runs again
   for key, record in pairs(records) do known[key] = record end
 end
 
@@ -14,19 +14,20 @@ local function Level(id, name)
     heroSkillIdList = { { 100002, 100101, 100501, 101301, 102501 }, {} }, propertyIdList = {},
   }
 end
-Fill(Shooter.levels, {   -- in one with the id 1 heroes never fall
-  Level(11, "yard"),     -- beetles, a gate and a walker behind it
-  Level(12, "burrow"),   -- three waves, and the mother of all beetles
+Fill(Shooter.levels, {   -- heroes would never fall in a level with the id 1
+  Level(11, "yard"),     -- has beetles, a gate and a walker behind it
+  Level(12, "burrow"),   -- has three waves, and the mother of all beetles
 })
 
--- What a hero says, by the numbers of the level's script.
+-- What heroes say in a level, by the numbers that its script has for it.
 Fill(Shooter.talks, {
   "Beetles! There is a launcher in the yard.",
   "Something big is coming.",
   "They come out of the ground. Stay together!",
 })
 
--- On the buttons of the player's hero: a skill's name, and what he reads while he aims it or holds its button.
+-- The texts of the hero's skill buttons: a skill's name, and what the player reads while he aims it or holds its
+-- button.
 Fill(Shooter.skillTexts, {
   [100002] = { "Tower", "a turret that fights beside you" },
   [100101] = { "Mine", "blows up the first who comes near" },
@@ -35,7 +36,7 @@ Fill(Shooter.skillTexts, {
   [102501] = { "Burst", "strikes all around you" },
 })
 
--- Weapons that fire by themselves, and what strengthens the hero or them.
+-- The names of gifts and what they do: weapons that fire by themselves, and what strengthens the hero or these.
 Fill(Shooter.giftTexts, {
   [300101] = { "Blades", "circle around you, and cut whoever comes near" },
   [300201] = { "Lightning", "strikes your enemies from the sky" },
@@ -48,6 +49,6 @@ Fill(Shooter.giftTexts, {
   [302001] = { "Shorter pauses", "Your gifts strike more often" },
   [302101] = { "First aid", "heals you now and then" },
 })
-Fill(Shooter.offers, {   -- of which the player takes one, in this order
+Fill(Shooter.offers, {   -- gifts in the order in which they are offered; the player takes one of each three
   { 300201, 300101, 300701 }, { 302001, 301601, 301701 }, { 301101, 300801, 300301 }, { 301601, 302101, 302001 },
 })

@@ -3,7 +3,7 @@
 -- shares are ten-thousandths. The first id of a hundred chooses the class.
 local passive, decided, active, tower, reacting = 1, 2, 3, 4, 5   -- who uses a skill: itself, its character, the player
 local put, area, direction, select, click = 1, 2, 3, 4, 5         -- how the player aims it
-local looks = { "muzzle", "tracer", "blow", "bomb", "beam", "exhaust" }   -- unless a skill has others
+local looks = { "muzzle", "tracer", "blow", "bomb", "beam", "exhaust" }   -- effects of a skill that names no others
 
 local function Aimed(releaseType, more)
   local skill = { skillType = active, releaseType = releaseType, consume = 10, cooldown = 5, releaseDistance = 8,
@@ -16,7 +16,7 @@ local function Decided(more)
   for key, value in pairs(more or {}) do skill[key] = value end
   return skill
 end
--- An area of this radius: its circle is as wide as the second parameter tells.
+-- A skill that strikes an area of this radius. Its circle is as wide as the second parameter tells.
 local function Area(radius, more)
   local skill = Aimed(area, more)
   skill.releaseParam1, skill.releaseParam2 = 1, 2 * radius
@@ -26,7 +26,7 @@ local skills = {
   [100001] = { skillType = passive, buffId1 = 5301 },
   [100002] = { skillType = tower, releaseType = put, consume = 30, cooldown = 10, param1 = 2003, releaseParam1 = 2,
                releaseParam2 = 2 },
-  -- heroes
+  -- skills of heroes
   [100101] = Area(4, { buffId1 = 5101, looks = { "bomb", "bomb" } }), [100201] = Decided { buffId1 = 5301 },
   [100301] = Aimed(click, { buffId1 = 2201 }),
   [100501] = Aimed(direction, { releaseParam1 = 12, looks = { "muzzle", "exhaust" } }), [100601] = Decided { fixedDamage = 100, damagePer = 1000 },
@@ -38,7 +38,7 @@ local skills = {
   [102301] = Area(4, { buffId1 = 5101, looks = { "zone" } }),
   [102501] = Aimed(click, { buffId1 = 5101, looks = { "muzzle", "beam" } }),
   [102701] = Aimed(select, { looks = { "muzzle", "aim", "blow", "muzzle", "tracer" } }), [102801] = Decided { buffId1 = 5301 }, [102901] = Area(3, { looks = { "whirl", "blow" } }),
-  -- monsters
+  -- skills of monsters
   [900101] = Decided { buffId1 = 5201 }, [900301] = Decided { releaseDistance = 2 },
   [910101] = Decided { looks = { "muzzle", "bomb", "mark", "pool" } }, [910201] = Decided { buffId1 = 5301 },
   [910301] = Decided(), [910401] = Decided { looks = { "orb", "blow" } },
@@ -47,18 +47,18 @@ local skills = {
   [911101] = Decided { cooldown = 12 }, [911201] = Decided(),
 }
 
--- Attributes stand in pairs of their number and a value. A buff without a duration stays.
+-- Buffs. Attributes stand in pairs of their number and a value. A buff without a duration stays.
 local function Attributes(duration, ...) return { buffType = 1, duration = duration, args = { ... } } end
 local function EachFrame(...) return { firestTick = true, args = { ... } } end
 local stun, shield, death, taunt, stubborn, hurts, heals = 9, 2, 3, 4, 5, 6, 7
 local buffs = {
-  [5101] = { buffType = 1, duration = 2, effectId = { 4 }, args = { 6, -3000 } },         -- slow
-  [5301] = { buffType = 1, targetType = 6, duration = 5, effectId = { 3 }, args = { 2, 2000 } },   -- strong, for all heroes
-  [5201] = { buffType = hurts, duration = 2, effectId = { 5 }, tickTime = 0.5, args = { 2000, 5 } },   -- burns
+  [5101] = { buffType = 1, duration = 2, effectId = { 4 }, args = { 6, -3000 } },         -- makes slow
+  [5301] = { buffType = 1, targetType = 6, duration = 5, effectId = { 3 }, args = { 2, 2000 } },   -- helps all heroes
+  [5201] = { buffType = hurts, duration = 2, effectId = { 5 }, tickTime = 0.5, args = { 2000, 5 } },   -- sets on fire
   [5401] = { buffType = stun, duration = 1, effectId = { 6 } },
   [5501] = { buffType = death, duration = 5, effectId = { 347 }, args = { 3, 10000, 20 } },
   [5601] = { buffType = taunt, duration = 5, effectId = { 364 }, tickTime = 0.5, args = { 5, 5801 } },
-  [5801] = { buffType = stubborn },                                                       -- looks for no other target
+  [5801] = { buffType = stubborn },                                                       -- keeps the present target
   [5701] = { buffType = heals, duration = 3, effectId = { 366 }, tickTime = 1, args = { 500, 20 } },
   [2201] = { buffType = shield, duration = 8, effectId = { 351, 352, 353 }, firestTick = true, args = { 1000, 50 } },
   [2401] = { buffType = 1, duration = 8, effectId = { 364 }, firestTick = true, args = { 2, 500 } },
@@ -68,9 +68,9 @@ local buffs = {
   [9501] = { buffType = hurts, duration = 2, tickTime = 1, args = { 1000, 5 } },
   [9701] = Attributes(10, 2, 3000), [205202] = Attributes(3, 21, -2000),
   [400401] = {}, [400501] = {}, [400601] = {},
-  -- These strengthen a hero's skill.
+  -- Buffs that strengthen a hero's skill:
   [104501] = { args = { 2 } }, [104601] = { args = { 5101, 5000 } }, [104701] = {}, [104801] = {}, [105201] = {},
-  -- What the player gathers in the maze.
+  -- Buffs that the player gathers in the maze:
   [100101] = EachFrame(3000, 3, 10000, 10, 5101), [100201] = { args = { 2000 } }, [100301] = EachFrame(50, 10000),
   [100401] = EachFrame(20), [100501] = EachFrame(10000, 2000), [100601] = { args = { 500 } },
   [100801] = { args = { 500, 10 } }, [100901] = { args = { 300, 10 } }, [101001] = { args = { 200, 200, 10 } },
@@ -82,7 +82,7 @@ local buffs = {
   [103901] = { args = { 500 } }, [104001] = { args = { 2000, 2000, 5101 } }, [104101] = { args = { 2 } },
   [104201] = { args = { 2000, 2000, 5101 } }, [104401] = { args = { 2000 } },
 }
-for number = 3001, 3027 do buffs[number * 100 + 1] = { maxStack = 7, firestTick = true } end   -- of a run
+for number = 3001, 3027 do buffs[number * 100 + 1] = { maxStack = 7, firestTick = true } end   -- buffs of a run
 
 local once = { 1, 329, 346, 347, 351, 353, 354, 355, 366, 369, 370, 371, 372, 376, 381 }
 local kept = { 350, 352, 364, 367, 368, 374, 375, 377, 380, 382, 383, 384, 386, 387, 389, 391, 392, 393, 394, 395 }
@@ -95,16 +95,16 @@ end
 Effects(once, "blow", 1)
 Effects(kept, "beam", -1)
 Effects({ 5 }, "burning", -1)
-Effects({ 6 }, "stars", -1)   -- around the head of who is stunned
+Effects({ 6 }, "stars", -1)   -- stars around the head of a stunned character
 local function Flying(look, ids)
   for _, id in ipairs(ids) do effects[id].prefabPath = "models/effects/" .. look end
 end
-Flying("blade", { 350, 375, 383, 384 })   -- also boomerangs and drills
+Flying("blade", { 350, 375, 383, 384 })   -- blades, boomerangs and drills
 Flying("tracer", { 374, 389 })            -- needles and splinters
 Flying("rocket", { 387 })
-Flying("bomb", { 386 })                   -- a bottle
--- On the ground: a fence around a boss, who is strong or slow, the hero's burning trail, burning places, the force
--- field.
+Flying("bomb", { 386 })                   -- a bottle of fire
+-- Effects on the ground: a fence around a boss, who is strong or slow, the hero's burning trail, burning places, the
+-- force field.
 for id, look in pairs { [2] = "fence", [3] = "strong", [4] = "chill", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
   effects[id] = { prefabPath = "models/effects/" .. look, lifeTime = -1 }
 end
@@ -145,7 +145,7 @@ local numbers = {
   [302101] = { 1000, 100 },
 }
 for _, id in ipairs { 301601, 301701, 301801, 301901, 302001, 302201, 302301, 302401, 302501, 302601, 302701 } do
-  numbers[id] = false   -- they grow with the level
+  numbers[id] = false   -- these buffs have one number, which grows with the level
 end
 for id, values in pairs(numbers) do
   ShootRogueBuffConfig["GetShootRoguelikeBuff" .. id .. "Config"] = function(level)

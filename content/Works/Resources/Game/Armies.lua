@@ -1,12 +1,12 @@
 -- Armies on the world map. The client shows them and tells where the player drags his own. Here they go there, and
 -- fight what they were dragged onto.
 Armies = Armies or {
-  speed = 5,               -- units a second
-  orders = {},             -- what each was told last
-  enemies = {},            -- whom units fight
+  speed = 5,               -- units that an army walks in a second
+  orders = {},             -- what each army was told last
+  enemies = {},            -- whom armies and castles fight
   plates = {},
-  lastFromCastle = 3000,   -- each gets the next uid
-  waiting = {},            -- while the player is elsewhere
+  lastFromCastle = 3000,   -- uid of the latest troops from a castle
+  waiting = {},            -- the player's armies while he is elsewhere
 }
 local firstFromCastle = 3001
 
@@ -19,7 +19,7 @@ local function Distance(from, to)
   return math.sqrt(way.x ^ 2 + way.y ^ 2)
 end
 
--- The line of who leaves the player's city begins outside its walls, and so spares the houses.
+-- The line of an army that leaves the player's city begins outside its walls, and so spares the houses.
 local function BeyondWalls(way)
   local from, home, walls = way[1], City.home, 4
   local isInside = home and Distance(from, Vec2(home.x, home.z)) < 1
@@ -28,18 +28,19 @@ local function BeyondWalls(way)
   return { from + (way[2] - from) * (walls / first), table.unpack(way, 2) }
 end
 
--- Round lakes, and away from any fight. arrive(), if given, is called there, unless another order comes first.
+-- Sends an army to a place, round lakes and away from any fight. arrive(), if given, is called there, unless another
+-- order comes first.
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
   local here = map:GetArmyPos(uid)
-  local way = map:GetNavigationPath(here, goal)   -- round lakes
+  local way = map:GetNavigationPath(here, goal)   -- leads round lakes
   if #way < 2 then way = { here, goal } end
   local seconds = map:GetNavigationDistance(here, goal) / Armies.speed
   Armies.orders[uid] = order
   Armies.EndFight(uid)
   map:MoveArmy(uid, way, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
   local army = Client.ArmManager.Instance:GetArmy(uid)
-  if army and army.IsMyself and seconds > 0 then   -- the player sees where it goes
+  if army and army.IsMyself and seconds > 0 then   -- a line shows the player where his army goes
     map:DrawPath(uid, BeyondWalls(way), 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
   end
   Game.After(seconds, function()
@@ -65,7 +66,7 @@ local function AttackerOf(uid)
   end
 end
 
--- Its own, and those of whoever fights it. They turn to the next one who strikes them.
+-- Ends the fight of an army or castle, and those of whoever fights it. They turn to the next one who strikes them.
 function Armies.EndFight(uid)
   local left, map = {}, Map()
   for unit, enemy in pairs(Armies.enemies) do
@@ -81,7 +82,7 @@ function Armies.EndFight(uid)
   end
 end
 
--- Nobody fights a castle that has gone, unless it is soon told anew, as after a lost connection.
+-- A castle that has gone isn't fought any more, unless the client hears of it again soon, as after a lost connection.
 World.events[Keys.CastleDelFromWorld] = function(uid)
   Plates.Hide(Castles.names, uid)
   Castles.keeps[uid] = nil
@@ -90,17 +91,18 @@ World.events[Keys.CastleDelFromWorld] = function(uid)
   end)
 end
 
-local reach = 3  -- so far from what they hit do armies stop
-local step = 3   -- an enemy that has gone no further is fought from here
+local reach = 3  -- how far from what they hit armies stop
+local step = 3   -- an army follows an enemy only if that has gone further
 
--- Nil for an army or castle that has gone.
+-- Where an army or castle stands; nil when it has gone.
 local function PlaceOf(uid, isArmy)
   if isArmy then return Map():IsExistArmy(uid) and Map():GetArmyPos(uid) or nil end
   local castle = Castles.Get(uid) and Map():GetCastleWoldPos(uid)
   return castle and Vec2(castle.x, castle.z)
 end
 
--- It stops before another army or a castle, also when that comes to meet it. arrive(), if given, is called there.
+-- Sends an army to another one or a castle, before which it stops, also when that comes to meet it. arrive(), if given,
+-- is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
   local map, there = Map(), PlaceOf(other, isArmy)
   if not there then return end
@@ -112,10 +114,10 @@ function Armies.Approach(uid, other, isArmy, arrive)
   Client.TaskManager.CreateTask(function()
     while Armies.orders[uid] == order and map:IsExistArmy(uid) do
       local now, place = PlaceOf(other, isArmy), map:GetArmyPos(uid)
-      if not now then return end                             -- it has fallen meanwhile
+      if not now then return end                             -- the goal has fallen meanwhile
       local isThere = Distance(place, goal) < 0.1
       if isThere and Distance(place, now) > away + step then
-        return Armies.Approach(uid, other, isArmy, arrive)   -- it has marched on
+        return Armies.Approach(uid, other, isArmy, arrive)   -- the goal has marched on
       elseif isThere or Distance(place, now) < away then
         Armies.Halt(uid)
         return arrive and arrive()
@@ -131,7 +133,8 @@ function Armies.Halt(uid)
   Map():StopArmy(uid, Map():GetArmyPos(uid), 0)
 end
 
--- The two fight until one of them marches away or is removed. An army that is met on its march goes no further.
+-- Lets an army attack an army or castle, until one of them marches away or is removed. An enemy that is met on its
+-- march goes no further.
 function Armies.Attack(uid, enemy, isArmy)
   Armies.Approach(uid, enemy, isArmy, function()
     if isArmy and not Map():IsInFight(enemy) then Armies.Halt(enemy) end
@@ -141,7 +144,7 @@ function Armies.Attack(uid, enemy, isArmy)
   end)
 end
 
--- Those that stand for its men now.
+-- The soldiers that stand for an army's men now.
 function Armies.Soldiers(uid)
   local view, all = Client.ArmManager.Instance:GetRArmy(uid), {}
   for _, group in ipairs(view and view:GetArmGroup() or {}) do
@@ -158,8 +161,8 @@ function Armies.Remove(uid)
   Map():DeleteArmy(uid, false)
 end
 
--- Over their heads, below the swords of a fight; an army of several groups is larger. From afar a flag stands for the men
--- of a player, whose number comes below it, and monsters can't be seen.
+-- Hangs an army's plate over the soldiers' heads, below the swords of a fight, and higher over an army of several
+-- groups. From afar a flag stands for the men of a player, with their number below it, and monsters can't be seen.
 local function Hang(uid, plate)
   local all, follows = Client.ArmManager.Instance, Client.UpdateHUDScreenPosGroup
   local army = all:GetArmy(uid)
@@ -168,12 +171,13 @@ local function Hang(uid, plate)
   local isFlag = World.band >= flags and not isMonster
   plate.model.Root:object():setActive(not (isMonster and World.band >= unseen))
   plate.model.Root.pivot = Vec2(0.5, isFlag and 1 or 0.5)
-  local above = isFlag and Vec3() or Vec3(0, 1.8, army and army.armGroupNum > 1 and 2 or 0)   -- also before its men have come
+  -- The place is the same before the men have come.
+  local above = isFlag and Vec3() or Vec3(0, 1.8, army and army.armGroupNum > 1 and 2 or 0)
   plate.group:Clear()
   plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, above)
   plate.group:SetHUDVisible(true)
 end
-function Armies.HangPlates()   -- anew, after a change of the height
+function Armies.HangPlates()   -- after each change of the camera's height
   for uid, plate in pairs(Armies.plates) do
     if plate.group then Hang(uid, plate) end
   end
@@ -183,7 +187,7 @@ end
 function Armies.ShowPlate(uid)
   Plates.Show(Armies.plates, uid, "ArmyPlate", Client.UpdateHUDScreenPosGroup.HudType.arm, function(plate)
     Hang(uid, plate)
-    while Armies.plates[uid] == plate do   -- only losses are told, not who has come
+    while Armies.plates[uid] == plate do   -- the client only tells of losses, not of men who have come
       Armies.Count(uid, Map():GetArmBloodPresent(uid).y)
       Game.Seconds(1)
     end
@@ -197,13 +201,13 @@ end
 
 function Armies.HidePlate(uid) Plates.Hide(Armies.plates, uid) end
 
--- Troops that have left a castle, as many as are not lost.
+-- Places troops that have left a castle, as many as are not lost.
 local function SendOut(uid, place, men, lost)
   local group = 1
   Map():SpwanArmyByFormat(uid, group, men, lost, Client.ArmType.HUMEN, place, true, Vec2(1, 0), false)
 end
 
--- The world ends, and all armies with it. Those from the player's castles stand there again when he comes back.
+-- Forgets all armies, since the world ends. Those from the player's castles stand there again when he comes back.
 function Armies.Forget()
   for uid = firstFromCastle, Armies.lastFromCastle do
     local army = Client.ArmManager.Instance:GetArmy(uid)
@@ -217,7 +221,7 @@ function Armies.Return()
   Armies.waiting = {}
 end
 
--- The army that was dragged. Troops that were dragged out of a castle leave it as a new one.
+-- Answers the army that was dragged. Troops that were dragged out of a castle leave it as a new one.
 function Armies.Dragged(uid)
   local castle = Castles.Get(uid)
   if not castle then return uid end
@@ -230,7 +234,7 @@ local function Released(action)
   return function(uid, ...) action(Armies.Dragged(uid), ...) end
 end
 World.events[Keys.ReleaseOnTerrain] = Released(function(army, place) Armies.March(army, place) end)
-World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the player's own are only joined
+World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the player's own armies are joined, not attacked
   local target = Client.ArmManager.Instance:GetArmy(other)
   Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)
 end)
@@ -242,8 +246,8 @@ World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
   Armies[isOwn and "Approach" or "Attack"](army, castle, false)
 end)
 
--- While the player drags, a line shows the way, and whom he points at wears a ring. The line has a number of its own, since
--- the army may be on another march.
+-- While the player drags an army, a line shows the way, and whom he points at wears a ring. The line has a number of
+-- its own, since the army may be on another march.
 local goals = {}
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
@@ -255,7 +259,8 @@ function Armies.HideWay(uid)
   goals[uid] = nil
   Map():ClearPath(-uid, marchLine)
 end
--- The finger has lifted. The line stays until that of a march has faded in, unless the next drag draws it.
+-- Hides the line of a drag that has ended, but only once the line of the march has faded in, and unless the next drag
+-- draws it.
 function Armies.LeaveWay(uid)
   local goal = goals[uid]
   Game.After(0.6, function()
@@ -263,8 +268,8 @@ function Armies.LeaveWay(uid)
   end)
 end
 World.events[Keys.CancelDragLegion] = Armies.HideWay
-World.events[Keys.ReleaseSelfLegion] = Armies.LeaveWay   -- wherever that is
-World.events[Keys.TapHeroArmy] = function(uid, isHeld)   -- it may be lost on the way
+World.events[Keys.ReleaseSelfLegion] = Armies.LeaveWay   -- the finger may have lifted anywhere
+World.events[Keys.TapHeroArmy] = function(uid, isHeld)   -- a finger that was lost on the way never releases the army
   if not isHeld then Armies.HideWay(uid) end
 end
 
@@ -281,7 +286,7 @@ World.events[Keys.ClickArmy] = function(uid)
     Game.Say("%.0f men who don't obey you. Drag an army onto them to attack", men)
   end
 end
--- Fingers meet armies only from near. A tap on a flag, which is as much as the player sees from above, leads him there.
+-- Leads the player to the army whose flag he has tapped. From so high fingers don't meet armies themselves.
 function Armies.VisitFlag(finger)
   if World.band < GetArmLodChangeLevel() then return end
   local width = Game.Spot(0, 0.06).y
@@ -294,7 +299,7 @@ function Armies.VisitFlag(finger)
   end
 end
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
-function Armies.MarkCastle(uid, how)   -- round its walls, unless the player looks into the city
+function Armies.MarkCastle(uid, how)   -- a ring round the walls, unless the player looks into the city
   if World.band == 0 then return end
   Map():ShowSlelectEffect(uid, how, "models/prefabs/mark_castle", 2 * Castles.Radius(uid))
 end

@@ -1,6 +1,6 @@
--- The castles on the world map: all that stands there and answers a tap. A server would tell of them; here they stand in a
--- table, by their uids. Game/Lands.lua adds those of the plan.
-Castles = Castles or { known = {}, names = {}, keeps = {} }   -- keeps are cities without their town
+-- The castles on the world map: all that stands there and answers a tap. A server would tell of them; here they stand
+-- in a table, by their uids. Game/Lands.lua adds those of the plan.
+Castles = Castles or { known = {}, names = {}, keeps = {} }   -- keeps are cities whose town isn't built yet
 
 local Keys, Vec3, follows = Client.LuaEventKey, Client.engine.Vec3, Client.UpdateHUDScreenPosGroup
 
@@ -17,62 +17,65 @@ function Castles.Get(uid)   -- none when the player has left the world
   return castles and castles:GetLCastle(uid)
 end
 
-function Castles.Forget()   -- the world ends, and all castles with it
+function Castles.Forget()   -- called when the world ends, and all castles with it
   for uid in pairs(Castles.names) do Plates.Hide(Castles.names, uid) end
   Castles.keeps = {}
 end
 
--- A castle of that kind, anew. A player's city has its layout; what stands for any other is one model, whose flag shows the
--- colour.
+-- Builds a castle, in place of one with the same uid. A player's city has its layout; what stands for any other castle
+-- is one model, whose flag shows the colour.
 function Castles.Build(uid, kind, place, isOwn, model, color)
   local world = Client.BigWorldManager.Instance
   if Castles.Get(uid) then world:DeleteCastle(uid) end
   Castles.keeps[uid] = nil
   local castle = world:SpawnCastle(uid, 1, place, isOwn, kind, nil, 1, 1, 0)
-  castle:SetCastleBoxColliderSize(3)   -- how far from its middle fingers meet it
+  castle:SetCastleBoxColliderSize(3)   -- how far from its middle fingers meet the castle
   if model then castle:SetReplaceModelVisible(model, color or "FFFFFF", true, 1, 0) end
   return castle
 end
 
 local function BuildCity(layout, uid)
   City.BuildKeep(layout, uid * 1000, Castles.known[uid])
-  layout:UpdateExpandCity()   -- it shows by the height of the camera
+  layout:UpdateExpandCity()   -- the city shows as the camera's height wants it
   Castles.keeps[uid] = true
 end
 
 -- The town round a keep is built as soon as the player comes near: seen from above it would only keep all else waiting.
-local townHeights = 5   -- the first of the bands that are too high
+local townHeights = 5   -- the first band of heights from which no town is seen
 local function BuildTown(uid)
   if not Castles.keeps[uid] or World.band >= townHeights then return end
   local castle = Castles.Get(uid)
   if castle and not castle:IsCastleInViewPort() then return end
   Castles.keeps[uid] = nil
-  if not castle then return end   -- it has been taken away meanwhile
+  if not castle then return end   -- the castle has been taken away meanwhile
   local layout = castle:GetCityBuilder()
-  layout.mainBuilding:preLoadHDMainBuilding()   -- so far it shows as a town itself
+  layout.mainBuilding:preLoadHDMainBuilding()   -- until now the keep stands for a whole town
   City.Fill(layout, uid * 1000)
   layout:UpdateExpandCity()
 end
 
--- From far above, places are drawn larger than they are, and fingers meet them as widely. A city shows as a model like theirs.
+-- How much larger than it is a castle is drawn from far above, where fingers meet it as widely. A city shows as one
+-- model there, like other castles.
 local function Growth(castle)
   return math.max(1, Client.CastleManager.Instance:GetCurCastleReplaceScale(castle.CastleType) / 0.8)
 end
-function Castles.Radius(uid)   -- a city is wider than what shots hit
+function Castles.Radius(uid)   -- how far a castle reaches, which for a city is further than shots hit it
   local castle = Castles.Get(uid)
   return (castle.CastleType == playersCity and 3.2 or 0.9 * GetAttackSize(uid)) * Growth(castle)
 end
 function Castles.Fit(uid)
   local known, castle = Castles.known[uid], Castles.Get(uid)
+  -- From so high a model stands for the whole city: the one that the city shows from above, since only models that stand for
+  -- castles grow with the camera's height.
   local isFar = World.band >= GetIntGlobalOption("lod_city_switch")
-  castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))   -- beside it stand armies
+  -- Fingers meet less of a castle where armies show beside it.
+  castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))
   if castle.CastleType ~= playersCity or not isFar and not castle.bShowReplaceModel then return end
-  -- Its own model of that height, and as large: only what stands for a castle grows with the camera's height.
   castle:SetReplaceModelVisible("models/prefabs/keep_lod1", (known or Lands.realms[1]).color, isFar, 1.17, 0)
   if not isFar then castle:SetCityBuildingVisible(true) end
 end
 
--- The name hangs below the ring round the walls. Who is so near that he looks into a city reads none.
+-- Hangs a castle's name below the ring round the walls. Who is so near that he looks into a city reads none.
 local function HangName(uid, plate)
   plate.group:Clear()
   plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -1.06 * Castles.Radius(uid)))
@@ -83,7 +86,7 @@ local function NameOf(uid)
   local known = Castles.known[uid]
   return known and known.name or not known and Castles.Get(uid).IsSelf and "Your city"
 end
-function Castles.Tell(uid)   -- its name, and in a siege who is left
+function Castles.Tell(uid)   -- shows the castle's name, and in a siege how many men are left
   local known, plate = Castles.known[uid], Castles.names[uid]
   if not plate or not plate.text then return end
   local isBesieged = known and known.men and Armies.enemies[uid]
@@ -100,7 +103,8 @@ function Castles.ShowName(uid)
 end
 function Castles.ChangeHeight()
   if World.band == 0 then Armies.HideMark() end
-  for _, kind in pairs { Client.SelectType.FriendCastle, Client.SelectType.AttackCastle } do   -- its ring fits no more
+  -- The ring round a castle doesn't fit any more.
+  for _, kind in pairs { Client.SelectType.FriendCastle, Client.SelectType.AttackCastle } do
     Client.BigWorldManager.Instance:ShowSlelectEffect(-1, kind, "", 0)
   end
   for uid, plate in pairs(Castles.names) do
@@ -110,7 +114,7 @@ function Castles.ChangeHeight()
   for uid in pairs(Castles.keeps) do BuildTown(uid) end
 end
 
--- What a part of the map holds is there from now on.
+-- Builds the castles in a part of the map, which are there from now on.
 function Castles.Show(center, size)
   for uid, known in pairs(Castles.known) do
     local x, z = known.place.x - center.x, known.place.z - center.y
@@ -118,7 +122,7 @@ function Castles.Show(center, size)
     if isInside and not Castles.Get(uid) then
       local castle = Castles.Build(uid, known.kind, known.place, known.isOwn == true, known.model, known.color)
       if not known.model then BuildCity(castle:GetCityBuilder(), uid) end
-      if castle:IsCastleInViewPort() then   -- later events tell who comes into view
+      if castle:IsCastleInViewPort() then   -- who comes into view later is told by events
         Castles.ShowName(uid)
         BuildTown(uid)
       end
@@ -126,7 +130,7 @@ function Castles.Show(center, size)
   end
 end
 
--- They came into view, up to a 0; the others left it.
+-- The list has the castles that came into view, then a 0, then those that left it.
 World.events[Keys.CASTLEVISIBLE] = function(change)
   local isVisible = true
   for _, uid in ipairs(change.states) do
@@ -144,7 +148,7 @@ World.events[Keys.CASTLEVISIBLE] = function(change)
   end
 end
 
--- A tap tells what it is, whose, and what the player can do there.
+-- A tap on a castle tells what it is, whose, and what the player can do there.
 World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   local known = Castles.known[uid]
   Armies.MarkCastle(uid, Client.SelectType.FriendCastle)

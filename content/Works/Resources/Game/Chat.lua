@@ -5,11 +5,11 @@ local service = Client.YIMSDKManager.GetInstance()
 local room = 17
 
 function Chat.Start()
-  Client.SDKManager.Instance:SetUserInfo(42, 3)   -- the player and his server group
+  Client.SDKManager.Instance:SetUserInfo(42, 3)   -- uid of the player, and his server group
   service:Login()
 end
 
--- What fails over a bad line is tried again, later each time.
+-- Requests that fail over a bad line are made again, later each time.
 local pause, longest = 1, 60
 local function TryAgain(action)
   Game.After(pause, action)
@@ -17,10 +17,10 @@ local function TryAgain(action)
 end
 
 local events, key = Chat.events, Client.LuaEventKey
-local isLogin = { [0] = true, [7] = true }   -- the latter if he was logged in already
+local isLogin = { [0] = true, [7] = true }   -- a login succeeds with 0, or with 7 if the player was logged in already
 
 events[key.OnYIMSDKLogin] = function(isAnswer, errorCode)
-  if not isAnswer then return end   -- he has logged out
+  if not isAnswer then return end   -- the player has logged out
   if isLogin[errorCode] then return service:JoinChatRoom(room) end
   TryAgain(function() service:Login() end)
 end

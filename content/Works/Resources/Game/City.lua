@@ -4,7 +4,7 @@ City = City or { moved = {} }
 
 local Keys, castle, playersCity = Client.LuaEventKey, 1001, 101
 
--- An empty one around that place, instead of the one before.
+-- An empty city around that place, instead of the one before.
 function City.Found(place)
   City.layout = Castles.Build(castle, playersCity, place, true):GetCityBuilder()
   return City.layout
@@ -31,7 +31,7 @@ local plan = {
   "ffocabob#bocaboff",
   "ffwoacoa#aobcofff",
 }
--- The model of each letter, and how many cells it takes each way.
+-- The model that each letter of the plan stands for, and how many cells it takes each way.
 local kinds = {
   a = { 2, 2 }, b = { 3, 2 }, c = { 7, 2 }, t = { 5, 2 }, o = { 6, 2 }, w = { 8, 2 }, h = { 9, 3 }, f = { 10, 3 }, m = { 11, 6 },
 }
@@ -48,12 +48,12 @@ function City.RaiseFlag(city, owner)
   end)
 end
 
--- Its buildings are numbered from there on. From above the keep is all that shows.
+-- Builds a city's keep, from whose number on its buildings are counted. From above it is all that shows of the city.
 function City.BuildKeep(city, first, owner)
   city:SpawnMainBuilding(55, first, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
   City.RaiseFlag(city, owner)
 end
-function City.Fill(city, first)   -- with the town round it
+function City.Fill(city, first)   -- builds the town round the keep
   local uid, house, road = first, 10, 52
   local function Add(kind, model, size, column, row)
     uid = uid + 1
@@ -69,7 +69,7 @@ function City.Fill(city, first)   -- with the town round it
       if IsRoad(line, letter) then
         Add(road, 5200, 1, column + 1, row + 1)
         for x = -1, 1 do
-          for y = -1, 1 do   -- towards its neighbours
+          for y = -1, 1 do   -- a road leads on to its neighbours
             if x * y == 0 and x ~= y and IsRoad(line - y, letter + x) then Add(road, 5200, 1, column + 1 + x, row + 1 + y) end
           end
         end
@@ -114,7 +114,7 @@ function City.Settle(place)
   local city = City.Found(place)
   City.BuildKeep(city, 1, Lands.realms[1])
   City.Fill(city, 1)
-  City.Gather(100)   -- loads the town that one sees from afar, before the player rises
+  City.Gather(100)   -- loads the town's model for afar before the player rises
   City.Gather(0)
   Lands.Settle(place)
   Castles.ShowName(castle)
@@ -127,7 +127,7 @@ function City.Settle(place)
   end)
 end
 
--- In percent: 0 is the whole city, 100 its main building alone.
+-- How far the city's houses have gathered, in percent: at 0 it shows whole, at 100 its keep alone.
 function City.Gather(percent)
   local castles, states = Client.CastleManager.Instance, Client.LodChangeStates
   castles.cityExpandProcess = percent
@@ -145,16 +145,16 @@ end
 local function Edit(castle, uid, state)
   local layout = Layout(castle)
   local building = layout and layout:GetBuildingData()[uid]
-  if not building then return end   -- it is the gate or a tower
+  if not building then return end   -- the finger has tapped the gate or a tower
   building.buildingState = state
-  if City.isDark and Castles.Get(castle).IsSelf then City.LightDoor(uid) end   -- the client has given the door its usual look back
+  if City.isDark and Castles.Get(castle).IsSelf then City.LightDoor(uid) end   -- editing gives doors their usual look
 end
-function City.Deselect()   -- nor a line of buildings
+function City.Deselect()   -- also unselects a line of buildings
   Edit(edited.castle, edited.uid, States.Normal)
   for _, layout in pairs { Layout(edited.castle), City.layout } do layout:ClearMultiSelectState() end
 end
 local names = { "Your keep", "A house", "A house", [5] = "A watchtower", [6] = "An old oak", [7] = "A cottage", [8] = "A mill",
-  [9] = "The chapel", [10] = "A field" }   -- by their models
+  [9] = "The chapel", [10] = "A field" }   -- names of buildings, by their models
 local market = 11
 World.events[Keys.ClickCityBuilding] = function(castle, uid)
   City.Deselect()
@@ -170,7 +170,7 @@ World.events[Keys.DragCityToNewPos] = function(castle, uid, cell)
   City.moved[uid] = cell
   Edit(castle, uid, States.Normal)
 end
--- Dropped where it can't stand, it goes back, or the whole line.
+-- A building that is dropped where it can't stand goes back to its place, or the whole line does.
 local hasRoom = true
 World.events[Keys.CITYBUILDINGOVERLARP] = function(_, isFree) hasRoom = isFree end
 World.events[Keys.DragCityBuilding] = function(castle, uid)
@@ -187,7 +187,7 @@ end
 -- A second finger gives the drag up, and what was dragged goes back.
 World.events[Keys.OnCancelPlaceBuilding] = City.Deselect
 World.events[Keys.SelectMultiBuildings] = World.events[Keys.SelectMultiBuildings] or function() end
--- A line of buildings has turned, or was dragged there by one of them.
+-- The player has turned a line of buildings, or dragged it there by one of them.
 World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
   if dragged then return dragged:ClearMultiSelectState() end
   for _, building in ipairs(line) do
@@ -222,7 +222,7 @@ function City.LightDoors(isDark)
   end)
 end
 
--- Who has none yet founds it with a finger that rests on free ground for a second. It may tremble.
+-- A player without a city founds one with a finger that rests on free ground for a second. It may tremble.
 local press
 World.events[Keys.ClickTerrainBegin] = function(finger)
   local own, fingers, still = {}, Client.UInput.Instance, Game.Spot(0, 0.02).y

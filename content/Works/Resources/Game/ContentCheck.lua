@@ -1,6 +1,6 @@
 -- Before the game begins, the content is brought to the version that the network offers.
 ContentCheck = ContentCheck or {
-  request = nil,   -- for that version
+  request = nil,   -- the request for the network's version
   shown = nil,     -- what the update screen has told last
   isOver = false,  -- the game has begun
 }
@@ -15,7 +15,7 @@ local function UpdateScreen(child)
   return Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot/UILoading(Clone)" .. child)
 end
 
--- The screen's texts, since nobody sees a picture here.
+-- Prints the texts of the update screen, since nobody sees a picture here.
 local function PrintScreen()
   local tip, percent = UpdateScreen("/loadingPanel/loadtip"), UpdateScreen("/loadingPanel/percent")
   if not tip then return end
@@ -24,7 +24,8 @@ local function PrintScreen()
   ContentCheck.shown = text
 end
 
--- "1.0.2", or nil for a page of somebody else. Editors may put a mark or an empty line before it.
+-- The version in an answer, such as "1.0.2", or nil when another page has come. Editors may put a mark or an empty line
+-- before it.
 local function VersionIn(answer)
   return answer and answer:gsub("^\u{FEFF}", ""):match("^%s*(%d+%.%d+%.%d+)%s*$")
 end
@@ -38,11 +39,11 @@ function ContentCheck.Start()
   end
   ContentCheck.request = Client.Vorn.Download.WebGetRequest(
     Client.SDKManager.Instance.GameConfig.CDNUrl .. "/GameVersion.txt")
-  ContentCheck.request.Timeout = 5   -- seconds without a word
+  ContentCheck.request.Timeout = 5   -- seconds of silence until the request fails
   ContentCheck.request:DownLoad()
 end
 
--- The game begins.
+-- Called when the game begins: closes the update screen.
 function ContentCheck.Close()
   ContentCheck.isOver = true
   local screen = UpdateScreen("")
@@ -50,7 +51,7 @@ function ContentCheck.Close()
 end
 
 function ContentCheck.Update()
-  if ContentCheck.isOver then return end   -- else it would look for the screen among all that stands in the world
+  if ContentCheck.isOver then return end   -- else the screen would be looked for among all that stands in the world
   PrintScreen()
   local request = ContentCheck.request
   if not request or not request:IsDone() then return end
@@ -63,6 +64,6 @@ function ContentCheck.Update()
     states.FsmManager.Instance:SendMesg(version)
   else
     print("No new content from " .. request.URL .. ": " .. failure)
-    EnterState("Game")   -- with what is there
+    EnterState("Game")   -- plays with the content that is there
   end
 end

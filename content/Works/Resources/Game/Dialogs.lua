@@ -4,7 +4,8 @@ function _ShowOptionDialog(confirm, cancel, title, content, confirmText, cancelT
   Game.After(1, confirm)
 end
 
--- The texts that follow stand where the sentence has {0}, {1}, as why a download has failed.
+-- Tells the player something. The further texts stand where the sentence has {0}, {1}, such as why a download has
+-- failed.
 function showConfirmDialog(click, key, ...)
   local texts = { ... }
   print((string.gsub(Game.texts[key] or key, "{(%d)}", function(place) return texts[place + 1] end)))
@@ -13,5 +14,5 @@ end
 
 function CloseOptionDialog() end
 
--- A few words that go by themselves, such as why something can't be done.
+-- Shows a few words that go by themselves, such as why something can't be done.
 function showHintTip(key) Game.Say("%s", Game.texts[key] or key) end

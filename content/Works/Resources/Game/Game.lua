@@ -1,4 +1,4 @@
--- The road into the game. Like every module it keeps what it had when it runs again, with changes of yours.
+-- Leads into the game. Like every module this one keeps what it had when it runs again, with changes of yours.
 Game = Game or { texts = {} }
 
 local states = Client.Vorn.Fsm
@@ -8,39 +8,39 @@ function Game.After(seconds, action)
   Client.TimerSystem.Instance:DelaySeconds(seconds, action)
 end
 
--- For tasks of Client.TaskManager, which wait by yielding, and tell as they go.
+-- Waits for tasks of Client.TaskManager, which yield meanwhile.
 function Game.Frames(count)
   for _ = 1, count do coroutine.yield() end
 end
 function Game.Seconds(count)
   for _ = 1, count do coroutine.yield(Client.TaskManager.WaitOneSecond) end
-  local isOver = count % 1 == 0   -- else there is a part of one left
+  local isOver = count % 1 == 0   -- a part of a second may be left
   if not isOver then Game.After(count % 1, function() isOver = true end) end
   while not isOver do coroutine.yield() end
 end
-function Game.Show(path, place)   -- a copy of a model
+function Game.Show(path, place)   -- places a copy of a model
   local model = Client.ResActor()
   model:LoadRes(path)
   while not model.isValid do Game.Frames(1) end
   model.Root:setPosition(place)
-  Client.ShadowMananger.StillSceneChanged()   -- else its shadow comes when the camera moves
+  Client.ShadowMananger.StillSceneChanged()   -- else the model's shadow comes only when the camera moves
   return model
 end
-function Game.Spot(x, y)   -- of the screen, whose sides are 1 long
+function Game.Spot(x, y)   -- a place on the screen, whose sides are 1 long
   local settings = Client.GameSettings
   return Client.engine.Vec2(x * settings.GetScreenWidth(), y * settings.GetScreenHeight())
 end
-function Game.PlaceOf(part)   -- of a panel, on the screen
+function Game.PlaceOf(part)   -- where a part of a panel lies on the screen
   local place = part:transform():position()
   return Client.engine.Vec2(place.x, place.y)
 end
-function Game.Tap(place)   -- by a finger
+function Game.Tap(place)   -- plays a finger that taps
   local finger = Client.engine.Input.press(place)
   Game.Frames(2)
   Client.engine.Input.lift(finger)
   Game.Frames(2)
 end
-function Game.Drag(from, to, action)   -- by a finger, in 20 frames; the action comes before it lifts
+function Game.Drag(from, to, action)   -- plays a finger that drags for 20 frames, calls the action, and lifts
   local fingers = Client.engine.Input
   local finger = fingers.press(from)
   Game.Frames(2)
@@ -52,7 +52,7 @@ function Game.Drag(from, to, action)   -- by a finger, in 20 frames; the action 
   fingers.lift(finger)
   Game.Frames(2)
 end
-function Game.Say(...)   -- also on the screen, but for tables
+function Game.Say(...)   -- prints a line, and shows it on the screen unless it is part of a table
   local text = string.format(...)
   print(text)
   if not text:find("^    ") then UIManager.TellNews(text:match("^%s*(.*)")) end
@@ -71,7 +71,7 @@ function Game.SetLanguageType()
   Game.texts = require("language_en")
 end
 
--- The opening video, once on each device. It leads to the login again, which starts new rules.
+-- Shows the opening video, once on each device. It leads to the login again, which starts new rules.
 function Game.ShowVideo()
   states.FsmCGVideo.VideoIsShow()
   states.FsmManager.Instance:ChangeState(states.EFsmStateType.CGVideo)
@@ -82,9 +82,9 @@ end
 function Game.ChangeFsmState(state)
   if state == 1 then
     if states.FsmCGVideo.NeedShowPlayVideo() then
-      Game.After(-1, Game.ShowVideo)   -- still in this frame, since these rules end with it
+      Game.After(-1, Game.ShowVideo)   -- runs in this frame still, since these rules end with it
     else
-      Client.SDKManager.Instance:Login()   -- answers with an event
+      Client.SDKManager.Instance:Login()   -- the answer comes as an event
     end
   elseif state == 2 then
     ContentCheck.Close()
@@ -99,10 +99,10 @@ end
 
 function Game.ExitLoginState() end
 
-local names = {}   -- of events, by their numbers
+local names = {}   -- names of events, by their numbers
 for name, id in pairs(Client.LuaEventKey) do names[id] = name end
 
--- The publisher may answer a login twice, also with a failure first.
+-- Whether the player is still at the login: the publisher may answer it twice, also with a failure first.
 local function IsAtLogin()
   return states.FsmManager.Instance.RunStateType == states.EFsmStateType.Login and not ContentCheck.request
 end
@@ -122,13 +122,13 @@ function Game.HandleEvent(id, values)
   elseif id == Client.LuaEventKey.OnOrientationChange then
     UIManager.FitScreen()
   else
-    -- Those that bring only texts come here first.
+    -- Events that bring only texts come here first.
     local answer = rawget(Chat.events, id) or World.events[id]
     if answer then answer(table.unpack(values)) else print("Event " .. (names[id] or id)) end
   end
 end
 
--- While the answer is "FsmLoading", slow frames don't count against the device.
+-- Names the state of the game. While that is "FsmLoading", slow frames don't count against the device.
 FsmSystem = FsmSystem or {}
 
 function FsmSystem.GetCurStateName()

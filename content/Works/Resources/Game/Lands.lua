@@ -1,5 +1,5 @@
 -- Makes castles and territories of the plan of the lands.
-local side = 120   -- units to a sign
+local side = 120   -- units of the map for each sign of the plan
 local player = Lands.realms[1]
 
 local function Words(text)
@@ -8,7 +8,8 @@ local function Words(text)
   return all
 end
 
--- Whom a sign stands for, with the words of its names, and how many places it has had.
+-- The realm or kind of place for which each sign of the plan stands. It takes its names from two lists of words in
+-- turn.
 local owners = {}
 for _, all in ipairs { Lands.realms, Lands.free } do
   for _, owner in ipairs(all) do
@@ -43,7 +44,7 @@ local function Lay()
           land = kind.land, kind = kind.kind, place = PlaceIn(column, row), isOwn = owner == player,
           model = kind.model and "models/prefabs/" .. kind.model, color = owner.color,
         }
-        if isCapital then   -- the name of its realm can be read from high up
+        if isCapital then   -- the name of a realm lies at its capital, to be read from high up
           local place = PlaceIn(column, row)
           local area = { name = owner.name:gsub("^the", "The"), place = Client.engine.Vec2(place.x, place.z + 25) }
           table.insert(GlobalConfig.areas, area)
@@ -55,7 +56,7 @@ end
 if not Lands.isLaid then Lay() end
 Lands.isLaid = true
 
--- "Frostgard, a village of Jarl Brannoc with 40 men. Drag an army onto it to attack". More doesn't fit into a line.
+-- Describes a place in one line: "Frostgard, a village of Jarl Brannoc with 40 men. Drag an army onto it to attack".
 function Lands.Describe(castle)
   local owner, name = castle.owner, castle.name
   if not owner then return string.format("%s, %s", name, castle.what) end
@@ -73,7 +74,7 @@ local function Colors()
   return colors
 end
 
--- Of cells that several want, the lower version gets them: the larger place.
+-- A place's claim on the land around it. A cell that several places want goes to the lowest version: the largest place.
 local function Claim(number, place, size)
   local cell = GlobalConfig.GetTerritorySize()
   return {
@@ -82,7 +83,7 @@ local function Claim(number, place, size)
   }
 end
 
--- Whenever the world opens. The player has land as soon as he has a city.
+-- Shares the land out whenever the world opens. The player has some as soon as he has a city.
 function Lands.Open()
   local land, claims, numbers = Client.TerritoryManager.Instance, {}, {}
   for number, realm in ipairs(Lands.realms) do numbers[realm] = number end
@@ -101,7 +102,7 @@ function Lands.Settle(home)
   Lands.Open()
 end
 
--- A place has fallen to the player. Raiders leave nothing behind.
+-- Gives a place that has fallen to the player. Raiders leave nothing behind.
 function Lands.Take(uid)
   local castle = Castles.known[uid]
   local coins = castle.coins or 0

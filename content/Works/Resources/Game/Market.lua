@@ -18,14 +18,15 @@ local function Buy(good)
   Game.Say("You have bought %s: %s", good.name:lower(), good.use)
 end
 
--- A tap on a row buys what it offers.
+-- Fills the market's panel: a tap on a row buys what it offers.
 local function Fill(shop, parts)
-  UIManager.Root("Shop"):transform():find("back"):object():setActive(false)   -- the map stays in reach
+  -- The map beside the panel stays in reach.
+  UIManager.Root("Shop"):transform():find("back"):object():setActive(false)
   parts[1].text = shop.title
   parts[2]:AddListener(function() UIManager.Close("Shop") end)
   TellPurse()
   for i, good in ipairs(shop.goods) do
-    local row = 10 * i   -- its parts are numbered from there on
+    local row = 10 * i   -- number of the row's first part
     parts[row]:object():setActive(true)
     parts[row]:AddListener(function() Buy(good) end)
     parts[row + 1].text, parts[row + 2].text, parts[row + 3].text = good.name, good.use, good.price .. " coins"
@@ -47,7 +48,7 @@ function Market.Earn(coins)
   TellPurse()
 end
 
--- Those who join the troops that leave now.
+-- Answers how many men join the troops that leave now.
 function Market.Recruit()
   local recruits = Market.recruits
   Market.recruits = 0

@@ -2,5 +2,5 @@
 local pb = require("pb")
 pb.load(Client.Crypt.Base64Decode("ClkKDk1lc3NhZ2VzLnByb3RvEgZzYW1wbGUiNwoFTWFyY2gSEgoEYXJteRgBIAEoCVIEYXJteRIMCgF4GAIgASgFUgF4EgwKAXkYAyABKAVSAXliBnByb3RvMw=="))
 
--- Each type by its message number.
+-- The type of each message, by its number.
 return { [1001] = "sample.March" }

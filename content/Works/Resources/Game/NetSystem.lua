@@ -4,21 +4,22 @@ local types = require("Game/Messages")
 
 NetSystem = NetSystem or {
   host = nil, port = nil,   -- none while the game is offline
-  isReal = false,           -- the host program has named a server
-  attempts = 0,             -- since the connection was lost
-  untilAttempt = 0,         -- seconds
-  began = 0,                -- when the connection came to stand
-  heard = 0,                -- when the server was last there
-  asked = nil,              -- when it was asked for a sign of life
-  marching = false,         -- this connection's armies are sent
+  isReal = false,           -- whether the host program has named a server
+  attempts = 0,             -- attempts to connect since the last connection
+  untilAttempt = 0,         -- seconds until the next attempt
+  began = 0,                -- time at which the connection came to stand
+  heard = 0,                -- time at which the server was last heard
+  asked = nil,              -- time at which the server was asked for a sign of life
+  marching = false,         -- whether the armies were sent on this connection
   time = os.time() * 1000.0,
-  clock = Client.engine.Time.realNow(),   -- when it was that time
+  clock = Client.engine.Time.realNow(),   -- the device's clock when `time` was set
 }
 
--- In seconds. A real server lives by the clock of the device, however fast the frames of a test pass.
+-- The time in seconds. A real server lives by the clock of the device, however fast the frames of a test pass.
 local function Now() return NetSystem.isReal and os.time() or NetSystem.time / 1000 end
 
--- The host program names the server as "HOST:PORT". A connection of the last login knows another player.
+-- Connects to the server that the host program names as "HOST:PORT". A connection of the last login knows another
+-- player, so it ends.
 function NetSystem.Start()
   Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.Other)
   NetSystem.host, NetSystem.port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
@@ -26,26 +27,29 @@ function NetSystem.Start()
   NetSystem.TryAgain()
 end
 
--- A server that is full or closed turns players away within seconds. It is asked again later each time.
+-- Seconds after which a connection counts as steady. A server that is full or closed turns players away sooner, and is
+-- asked again later each time.
 local steady = 5
 
--- Every frame.
+-- Called in every frame.
 function NetSystem.Update(seconds)
-  local clock = Client.engine.Time.realNow()   -- it goes on while the phone sleeps
+  local clock = Client.engine.Time.realNow()   -- this clock goes on while the phone sleeps
   NetSystem.time, NetSystem.clock = NetSystem.time + (clock - NetSystem.clock) * 1000, clock
   local net = Client.NetManager.Instance
   local isReady = NetSystem.host and net.IsReady
-  if not isReady then NetSystem.began, NetSystem.heard = Now(), Now() end   -- the silence begins with the connection
+  if not isReady then NetSystem.began, NetSystem.heard = Now(), Now() end   -- new connections begin without silence
   if not NetSystem.host then return end
   if not isReady then return NetSystem.Connect(net, seconds) end
-  if Now() - NetSystem.began > steady then NetSystem.TryAgain() end   -- at once, when it is lost
-  if not NetSystem.marching then NetSystem.March() end   -- what is sent before goes out unciphered
+  -- A steady connection that is lost is tried again at once.
+  if Now() - NetSystem.began > steady then NetSystem.TryAgain() end
+  if not NetSystem.marching then NetSystem.March() end   -- earlier messages would go out unciphered
   NetSystem.Listen(net)
 end
 
--- At once, and then again and again, in so many seconds. At last the player hears of it, and lets it begin anew.
+-- Seconds until the next attempts to connect, after a first one at once. After the last the player hears of it, and
+-- lets them begin anew.
 local pauses, State = { 1, 2, 4, 8 }, Client.ENetworkState
-local isUnderWay = { [State.Connecting] = true, [State.Connected] = true }   -- the latter while keys are exchanged
+local isUnderWay = { [State.Connecting] = true, [State.Connected] = true }   -- a connected line still exchanges keys
 
 function NetSystem.Connect(net, seconds)
   NetSystem.untilAttempt = NetSystem.untilAttempt - seconds
@@ -61,7 +65,7 @@ end
 
 function NetSystem.TryAgain() NetSystem.attempts, NetSystem.untilAttempt = 0, 0 end
 
--- Who has been silent for 10 seconds is asked for a sign of life, and has as long to give one.
+-- A server that has been silent for 10 seconds is asked for a sign of life, and has as long to give one.
 local sign, patience = 1000, 10
 
 function NetSystem.Listen(net)
@@ -109,14 +113,14 @@ function NetSystem.OnNoticeNetState(state)
   NetSystem.marching = false
 end
 
--- 0 none, 1 mobile, 2 local network. The connection belongs to the old one.
+-- The device has another network: 0 is none, 1 mobile, 2 local. The connection belongs to the old one, so it ends.
 function NetSystem.OnNoticeNetReachChange(network)
   print("Network: " .. network)
   NetSystem.TryAgain()
   Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.LocalCutOff)
 end
 
--- Milliseconds. The sample's server tells no time: that of this device's clock at the start goes on.
+-- The server's time in milliseconds. The sample's server tells none, so that of this device goes on from the start.
 function NetSystem.GetServerTime()
   return NetSystem.time
 end
@@ -127,14 +131,14 @@ end
 
 local timeParts = { yyyy = "%Y", MM = "%m", dd = "%d", HH = "%H", mm = "%M", ss = "%S" }
 
-function NetSystem.GetFormatUtcServerTime(format)   -- such as "yyyy-MM-dd HH:mm:ss"
+function NetSystem.GetFormatUtcServerTime(format)   -- the format is such as "yyyy-MM-dd HH:mm:ss"
   local form = format:gsub("%%", "%%%%"):gsub("%a+", timeParts)
   return os.date("!" .. form, NetSystem.time // 1000)
 end
 
 GameConstant = GameConstant or {}
 
--- The server that a stored account plays on; it is asked for at the login.
+-- The number of the server on which a stored account plays; the login asks for it.
 function GameConstant.GetServerID(account)
   return 1
 end

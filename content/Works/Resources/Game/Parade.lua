@@ -1,5 +1,5 @@
 -- Three walkers cross the square: scene objects from the client's stock, moved by timed actions.
-Parade = Parade or { moves = {} }   -- those under way
+Parade = Parade or { moves = {} }   -- walks that are under way, by row
 
 local Vec3 = Client.engine.Vec3
 local moves = Parade.moves
@@ -10,19 +10,19 @@ local function SendWalker(row)
   local move = Client.GameAction.TranslationAction()
   move.From = Vec3(0, 0, row)
   move.To = Vec3(10, 0, row)
-  move.Delay = 0.2 * row   -- seconds
+  move.Delay = 0.2 * row   -- seconds until the walker starts
   move.OnValueChangedHanler = function() walker:transform():setPosition(move.Current) end
   move.CallBack = function()
     print("Walker " .. row .. " has crossed the square")
     nodes:Close(walker)
     moves[row] = nil
-    move:Destroy()   -- lets go of these functions
+    move:Destroy()   -- the move lets go of these functions
   end
   move:Start()
   moves[row] = move
 end
 
--- Where the middle of the screen meets the ground.
+-- Tells where the middle of the screen meets the ground.
 local function LookAtGround()
   local camera = Client.engine.SceneObject.find("Camera"):component("Camera")
   local place = Client.GameUtility.ConvertScreenToTerrianPos(camera, Client.GameDefine.ScreenCenter)

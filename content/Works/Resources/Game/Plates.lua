@@ -3,7 +3,8 @@ Plates = Plates or {}
 
 local function Map() return Client.BigWorldManager.Instance end
 
--- hang(plate) is called in a task as soon as it is there, unless it has gone meanwhile. What it hangs on is for that to say.
+-- Shows a plate. hang(plate) is called in a task as soon as it is there, unless it was hidden meanwhile, and says over
+-- what it hangs.
 function Plates.Show(all, uid, panel, kind, hang)
   local screen = Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot")
   if all[uid] or not screen then return end
@@ -16,7 +17,7 @@ function Plates.Show(all, uid, panel, kind, hang)
     while not model.isValid do Game.Frames(1) end
     if all[uid] ~= plate then return model:Destroy() end
     model.Root:setParent(screen:transform(), false)
-    model.Root:setAsFirstSibling()   -- behind all panels
+    model.Root:setAsFirstSibling()   -- plates lie behind all panels
     plate.text = model.Root:object():component("TextView")
     plate.group = Map():GetHUDFollow()
     plate.group:SetUidAndType(uid, kind)
@@ -28,7 +29,7 @@ end
 function Plates.Hide(all, uid)
   local plate = all[uid]
   all[uid] = nil
-  if not plate or not plate.group then return end   -- one that still loads sees for itself
+  if not plate or not plate.group then return end   -- a plate that still loads goes by itself
   plate.group:Clear()
   Map():UnRegisterHUDFollow(plate.group.Index)
   plate.model:Destroy()

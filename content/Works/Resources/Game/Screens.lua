@@ -1,5 +1,5 @@
 -- Screens. Each is a panel, whose root gives its components and plays its way in and out.
-UIManager = UIManager or { open = {}, leaving = {} }   -- panels: by name, and those on their way out
+UIManager = UIManager or { open = {}, leaving = {} }   -- open panels by name, and those on their way out
 
 -- The user interface has a camera of its own, where the host has opened the start scene.
 function UIManager.Start()
@@ -9,13 +9,14 @@ function UIManager.Start()
   UIManager.FitScreen()
 end
 
--- It has a unit for each pixel, also when the screen has changed.
+-- Gives the user interface a unit for each pixel, also when the screen has changed.
 function UIManager.FitScreen()
   local camera = Client.CameraManager.Instance:GetUICamera()
   if camera then camera.orthographicSize = Client.GameSettings.GetScreenHeight() / 2 end
 end
 
--- It hides how a place is built until all is there. Meanwhile the sails of its mill turn.
+-- Lowers or lifts the curtain, which hides how a place is built until all is there. Meanwhile the sails of its mill
+-- turn.
 function UIManager.Curtain(isDown)
   local screen = Client.engine.SceneObject.find("UICanvas(Clone)")
   local curtain = screen and screen:transform():find("Curtain")
@@ -27,18 +28,18 @@ function UIManager.TurnSails()
   if sails then sails:transform():setLocalEulerAngles(Client.engine.Vec3(0, 0, -50 * Client.engine.Time.now() % 360)) end
 end
 
--- The root of a panel that is open. One whose model has just come isn't on the screen yet.
+-- The root of a panel that is open. A panel whose model has just come isn't on the screen yet.
 function UIManager.Root(name)
   local panel = UIManager.open[name]
   local root = panel and panel.Root
   return root and root:parent() and root:object():component("UIPrefabManifest")
 end
 
--- fill(parts) gets the panel's components by the numbers that its file gives them, before it comes in;
--- ready(), if given, is called once: when the panel is there, or closed before that.
+-- Opens a panel. fill(parts) gets its components by the numbers that its file gives them, before it comes in; ready(),
+-- if given, is called once: when the panel is there, or closed before that.
 function UIManager.Open(name, fill, ready)
   if UIManager.Root(name) then return ready and ready() end
-  UIManager.Close(name)   -- the same one still loads
+  UIManager.Close(name)   -- the same panel may still be loading
   local panel = Client.ResActor()
   UIManager.open[name] = panel
   panel:Start()
@@ -55,7 +56,7 @@ function UIManager.Open(name, fill, ready)
   end)
 end
 
--- It leaves first; gone(), if given, is called then.
+-- Closes a panel, which leaves first; gone(), if given, is called then.
 function UIManager.Close(name, gone)
   local panel, root = UIManager.open[name], UIManager.Root(name)
   UIManager.open[name] = nil
@@ -70,7 +71,7 @@ function UIManager.Close(name, gone)
   if root then root:PlayExitGroupSequence(false, Remove) else Remove() end
 end
 
--- At once, since nobody waits for their way out any more.
+-- Closes all panels at once, since nobody waits for their way out any more.
 function UIManager.CloseAll()
   for _, panel in pairs(UIManager.open) do panel:Destroy() end
   for panel in pairs(UIManager.leaving) do panel:Destroy() end
@@ -81,7 +82,7 @@ end
 function UIManager.IsPanelNeedCacheCapture(name) return true end
 function UIManager.IsPanelNeedOpenSelf(name) return false end
 
--- The lower bar of the world's screen is there as long as it has something to tell: 6 seconds, or until the next news.
+-- Shows news in the lower bar of the world's screen, which is there for 6 seconds, or until the next news.
 local latest = 0
 local function ShowNews(text)
   local main = UIManager.Root("Main")
@@ -99,12 +100,12 @@ end
 -- The screen of the world map.
 function UIManager.OpenMain()
   local cameras = Client.CameraManager.Instance
-  Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
+  Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- the panels are drawn on top of the world
   UIManager.Open("Main", function(parts)
-    UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
+    UIManager.open.Main.Root:setAsFirstSibling()   -- this panel lies below all others
     local title, market = parts[1], parts[3]
     title.text = Game.texts.hello
-    Game.After(6, function()   -- nobody is welcomed all evening
+    Game.After(6, function()   -- the welcome goes, since nobody is welcomed all evening
       if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
     end)
     UIManager.TellNews(World.news or City.home and "" or Game.texts.found)

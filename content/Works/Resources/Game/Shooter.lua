@@ -2,8 +2,8 @@
 -- stands in `ShooterScreen`, what a level's script says in `ShooterScript`, and his gifts in `ShooterGifts`.
 local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
 
--- ready() is called when the level can be played, and back() when it has gone. Heroes who have been in one before go on
--- with their `run`. Shooter.left() hears of the end of every level.
+-- Enters a level. ready() is called when it can be played, and back() when it has gone. Heroes who have been in one
+-- before go on with their `run`. Shooter.left() hears of the end of every level.
 function Shooter.Enter(level, ready, run, back)
   if not Shooter.levels[level] then error("Shooter.levels has no level " .. tostring(level), 2) end
   if not World.wasReady then error("the game hasn't begun yet: wait until World.ready", 2) end
@@ -15,7 +15,7 @@ function Shooter.Enter(level, ready, run, back)
     Shooter.Load(level)
   end)
 end
--- Also the next one, once the last has gone.
+-- Loads a level: the first one, or the next once the last has gone.
 function Shooter.Load(level)
   Shooter.run = Shooter.run or { wins = 0, gifts = {}, heroes = {} }
   local run, record = Shooter.run, {}
@@ -26,7 +26,7 @@ function Shooter.Load(level)
   record.shootMazeHeroStatuses, record.shootMazeBuffList = run.heroes, run.gifts
   record.shootWinTimes, record.power = run.wins, run.power or record.power
   Shooter.own = record.heroSkillIdList and record.heroSkillIdList[1] or {}
-  if #Shooter.own == 0 then   -- then he has what he brings himself
+  if #Shooter.own == 0 then   -- a hero without given skills has the one that he brings himself
     Shooter.own = { GetRoleBaseHeroNatvInfo(record.heroIdList[1]).activeSkillId }
   end
   game.ShootGameManager.Instance:LoadMapInfo(record)
@@ -51,11 +51,11 @@ local function Cheer(level)
   end)
 end
 
--- All is decided. The player reads how, and what he has won, before the level goes.
+-- Ends a level that is decided. Before it goes the player reads how it ended, and what he has won.
 function Shooter.Decide(isWon, title)
   local level = game.ShootGameManager.Instance
   if isWon then Cheer(level) end
-  Shooter.isWon, Shooter.offer = isWon, {}   -- also for who leaves at once; no gift comes any more
+  Shooter.isWon, Shooter.offer = isWon, {}   -- an empty offer: no gift comes any more, not even for who leaves at once
   Shooter.Title(title)
   Shooter.ShowResult(isWon)
   Game.After(4, function()
@@ -63,15 +63,15 @@ function Shooter.Decide(isWon, title)
   end)
 end
 
--- The heroes leave a level that they have won with all they have. Whoever has lost begins anew.
+-- Ends a level. Heroes who have won go on with all they have, and whoever has lost begins anew.
 function Shooter.End(isWon)
   local level, run = game.ShootGameManager.Instance, Shooter.run
-  if level.IsOver then return end   -- the first end counts
+  if level.IsOver then return end   -- only the first end counts
   Shooter.run = nil
   if isWon and run then
     Shooter.run = { wins = run.wins + 1, gifts = run.gifts, power = level:GetCurPowerPoint(), heroes = {} }
     for i, hero in ipairs(level:GetHeroStatuses() or {}) do
-      hero.hp = math.max(hero.hp, 7000)   -- they rest, and the fallen get up again
+      hero.hp = math.max(hero.hp, 7000)   -- between levels heroes rest, and the fallen get up again
       Shooter.run.heroes[i] = hero
     end
   end
@@ -80,14 +80,14 @@ function Shooter.End(isWon)
   level:EndLevel()
 end
 
--- The level has gone. Whoever wants another one asks for it from the next frame on.
+-- The client tells that the level has gone. Whoever wants another one asks for it from the next frame on.
 World.events[Keys.ShootExitEvent] = function()
   Shooter.Clear()
   local way = World.way
-  UIManager.Curtain(true)   -- until the next place is there
+  UIManager.Curtain(true)   -- the curtain is down until the next place is there
   Game.After(0, function()
     if Shooter.back then Shooter.back() end
     if Shooter.left then Shooter.left() end
-    if World.way == way then World.Open() end   -- nobody leads elsewhere
+    if World.way == way then World.Open() end   -- nobody has led the player elsewhere
   end)
 end

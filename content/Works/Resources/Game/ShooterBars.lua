@@ -1,12 +1,12 @@
 -- Bars over the characters of a level, which tell how much life each has left.
-ShooterBars = ShooterBars or { known = {} }   -- by character
+ShooterBars = ShooterBars or { known = {} }   -- bars by their character's number
 
 local Vec3 = Client.engine.Vec3
 
 local function Place(bar, id, height)
   local panel, settings = UIManager.Root("Shooter"):object():transform(), Client.GameSettings
   local shape, follower = bar.Root, bar.Root:object():component("UpdateItemPos")
-  shape:setParent(panel:find("bars"), false)   -- behind all buttons, and hidden with them
+  shape:setParent(panel:find("bars"), false)   -- bars lie behind all buttons, and hide with them
   follower:SetScaleFactory(panel:rect().width / settings.GetScreenWidth(), panel:rect().height / settings.GetScreenHeight())
   local character, offset = 8, Client.engine.Vec2(0, 0)
   follower:InitTrackPos(panel, nil, character, shape, id, Vec3(0, height > 0 and height or 2, 0), offset)
@@ -21,7 +21,9 @@ function ShooterBars.Show(id, life, limit, height)
   local model = Client.ResActor()
   bar = { model = model, share = life / limit }
   function bar.update()
-    local shape = model.Root   -- none while it loads. To ask may bring the news that he has fallen, and then it has gone
+    -- The bar has no root while it loads. Asking for that may bring the news that the character has fallen, and the bar
+    -- with him.
+    local shape = model.Root
     if shape then shape:find("life"):setLocalScale(Vec3(bar.share, 1, 1)) end
   end
   ShooterBars.known[id] = bar
@@ -29,7 +31,7 @@ function ShooterBars.Show(id, life, limit, height)
   model:LoadRes("UIV2/UIPanel/ShooterBar")
   Client.TaskManager.CreateTask(function()
     while not model.isValid do Game.Frames(1) end
-    if ShooterBars.known[id] ~= bar then return model:Destroy() end   -- he has fallen meanwhile
+    if ShooterBars.known[id] ~= bar then return model:Destroy() end   -- the character has fallen meanwhile
     Place(model, id, height)
     bar.update()
   end)
@@ -38,7 +40,7 @@ end
 function ShooterBars.Hide(id)
   local bar = ShooterBars.known[id]
   ShooterBars.known[id] = nil
-  if bar and bar.model.isValid then bar.model:Destroy() end   -- one that still loads sees for itself
+  if bar and bar.model.isValid then bar.model:Destroy() end   -- a bar that still loads goes by itself
 end
 
 function ShooterBars.HideAll()

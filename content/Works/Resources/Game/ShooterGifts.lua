@@ -1,16 +1,16 @@
 -- Each new level of the run, and each chest, lets the player pick a gift. A level also brings power for skills.
 local game = Client.Vorn.ShootingGame
 
--- The level waits for him, but not for ever: after 20 seconds he gets the first one.
+-- Pauses the level until the player has chosen a gift, but not for ever: after 20 seconds he gets the first one.
 local function LetPlayerChoose(level, offer)
   local function Choose(number)
-    if Client.IsNull(level) or Shooter.offer ~= offer then return end   -- he has chosen, or left
+    if Client.IsNull(level) or Shooter.offer ~= offer then return end   -- the player has chosen already, or left
     UIManager.Close("Gifts")
     level:ResumeLevel()
     level:ControlReleaseSkill(false)
     Shooter.Take(number)
   end
-  level:ControlReleaseSkill(true)   -- nothing is aimed meanwhile
+  level:ControlReleaseSkill(true)   -- meanwhile no skill can be aimed
   level:PauseLevel()
   UIManager.Open("Gifts", function(parts)
     for i, gift in ipairs(offer) do
@@ -26,7 +26,8 @@ function Shooter.Update()
   Shooter.ShowButtons()
   local run = not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
   local level = game.ShootGameManager.Instance
-  if not run or #run.shootMazeEventList == 0 or level.IsPauseBattle then return end   -- nor while a boss is introduced
+  -- No gift comes while a boss is introduced.
+  if not run or #run.shootMazeEventList == 0 or level.IsPauseBattle then return end
   if table.remove(run.shootMazeEventList, 1) == 1 then
     run:LevelUp()
     level:ChangePowerPoint(math.floor(20 * level:GetPlayer().property.PowerMultiple))
@@ -36,7 +37,7 @@ function Shooter.Update()
   LetPlayerChoose(level, Shooter.offer)
 end
 
--- The last two digits of a gift tell how often the player has taken it.
+-- Gives the player a gift, whose last two digits tell how often he has taken it.
 function Shooter.Take(number)
   local gift, gifts = Shooter.offer[number], Shooter.run.gifts
   Shooter.offer = nil

@@ -3,12 +3,13 @@
 ShooterReport = ShooterReport or {}
 
 local game, Say = Client.Vorn.ShootingGame, Game.Say
-local characters, slots, casts = {}, {}, {}   -- as they were a frame ago
-local hits, order = {}, {}                    -- of this frame
+local characters, slots, casts = {}, {}, {}   -- characters and skills as they were a frame ago
+local hits, order = {}, {}                    -- hits of this frame, and their order
 local power, experience, gifts
 local function Name(one) return one.characterInfo.name .. " " .. one.chaId end
 
--- The client asks the rules what each hit is worth. Shots are only summed up, by the client itself.
+-- The client asks the rules what each hit is worth, so they can be told here. Shots are only summed up, by the client
+-- itself.
 local worth = DamageValue
 function DamageValue(info, isHeal)
   local amount, defender = worth(info, isHeal), info.defender
@@ -39,7 +40,7 @@ local function TellCharacters()
   end
 end
 
--- Orbs lie on the ground, and fly to the player when he comes near.
+-- Tells of power points that drop: orbs on the ground, which fly to the player when he comes near.
 local orbs = 0
 local function TellDrops()
   local place, now = game.ShootPowerManager.Instance:transform(), 0
@@ -50,7 +51,7 @@ local function TellDrops()
   orbs = now
 end
 
--- Who uses a skill gets a new one in its place, which cools down first.
+-- Tells who uses a skill. He gets a new one in its place, which cools down first, and by which it is noticed.
 local function TellSkills()
   local skills, running = game.ShootSkillManager.Instance, {}
   for slot, skill in ipairs(skills.activeSkillList) do
@@ -74,7 +75,7 @@ local function TellNumbers()
   power, experience, gifts = points, now, own
 end
 
--- In each frame of a level.
+-- To be called in each frame of a level.
 function ShooterReport.Watch()
   if game.ShootGameManager.Instance.IsOver then return end
   TellSkills()
@@ -84,7 +85,7 @@ function ShooterReport.Watch()
   TellNumbers()
 end
 
--- At its end, while it is still there: `Shooter.ended`.
+-- To be called at the end of a level while that is still there, as `Shooter.ended` is.
 function ShooterReport.Finish(isWon)
   ShooterReport.Watch()
   Say("The level is %s", isWon and "won" or "lost")

@@ -2,14 +2,14 @@
 local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
 local function Level() return game.ShootGameManager.InstanceIfAlive() end
 
--- Parts of the panel, by the numbers that its file gives them.
+-- The panel's texts, by the numbers that its file gives them.
 local texts = { title = 4, power = 10, experience = 11, life = 13, weapon = 14, task = 15, auto = 18, result = 21 }
 
 local function Label(button) return button:object():transform():find("label"):object():component("TextView") end
 
--- A button for each skill of the hero, with its price. Who holds it reads what it does.
+-- Fills the button of one of the hero's skills with name and price. Who holds it reads what it does.
 local function ShowSkill(button, slot)
-  local skill = not Shooter.own or Shooter.own[slot + 1]   -- or the level was entered without `Load`
+  local skill = not Shooter.own or Shooter.own[slot + 1]   -- any skill, for a level that was entered without `Load`
   button:SetSkillData(slot)
   if not skill then return button:transform():setLocalScale(Client.engine.Vec3(0, 0, 0)) end
   local text, info = Shooter.skillTexts[skill] or { "Skill" }, GetSkillNatvInfo(skill)
@@ -23,9 +23,10 @@ World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
     local input, level = game.InputManager.Instance, game.ShootGameManager.Instance
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
-    input.attackImage = parts[12]   -- tells what the fire button does here
+    input.attackImage = parts[12]   -- this picture tells what the fire button does here
     input:DoStart()
-    local function Tell(method)   -- unless the level has gone, and the panel is just leaving
+    -- Hands a button's touch on, unless the level has gone, and the panel is just leaving.
+    local function Tell(method)
       return function(button) if not Client.IsNull(input) then input[method](input, button) end end
     end
     parts[3].onPointerDown:Add(Tell("OnActivateLightSaberAttack"))
@@ -34,12 +35,12 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.titleBack, Shooter.resultBack = parts[20]:object(), parts[22]:object()
     Shooter.fire, Shooter.deed, Shooter.skills, Shooter.fallen = parts[12], Label(parts[12]), {}, 0
     for slot = 0, 4 do ShowSkill(parts[5 + slot], slot) end
-    parts[16]:AddListener(function()   -- the other weapon
+    parts[16]:AddListener(function()   -- takes the other weapon in hand
       if Level() and Level():SwitchWeapon() then Shooter.news[1]() end
     end)
     parts[19]:AddListener(function() if Level() then Level():ChangeAutoBattle() end end)
     parts[17]:AddListener(function() if Level() then Shooter.End(Shooter.isWon == true) end end)
-    game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
+    game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- a change of 0 lets the client tell all numbers once more
     game.ShootRoguelikeManager.Instance:SendInfoToLua()
     level:UpdateHPShow(level:GetPlayer().chaId, true)
     Shooter.news[1]()
@@ -51,7 +52,7 @@ World.events[Keys.ShootInitEvent] = function()
   end)
 end
 
--- One that is left for another place tells nothing more.
+-- Closes what belongs to a level. One that is left for another place tells nothing more.
 function Shooter.Clear()
   ShooterBars.HideAll()
   for _, panel in ipairs { "Shooter", "Gifts" } do
@@ -63,11 +64,12 @@ function Shooter.Clear()
   end
 end
 
-local function Show(part, ...)   -- of the panel, if it is there
+local function Show(part, ...)   -- writes into a part of the panel, if that is there
   if not Client.IsNull(part) then part.text = string.format(...) end
 end
 
--- The title has room for one text. Whoever wrote it may change it until somebody else writes, and without a text he ends it.
+-- Writes into the title, which has room for one text. The answered function changes that until somebody else writes,
+-- and ends it without a text.
 local writes = 0
 function Shooter.Title(text)
   writes = writes + 1
@@ -82,7 +84,8 @@ function Shooter.Title(text)
   return Write
 end
 
--- What a skill does, as long as the player holds its button or aims it. He has a moment to read it.
+-- Tells what a skill does, as long as the player holds its button or aims it, and a moment longer, so that he can read
+-- it.
 local Explanation
 function Shooter.Explain(skill)
   local text, last = skill and Shooter.skillTexts[skill], Explanation
@@ -92,7 +95,7 @@ function Shooter.Explain(skill)
     Game.After(1, function() if Explanation == last then last() end end)
   end
 end
-World.events[Keys.ShootBulletTime] = function(begins)   -- time is slow while he aims
+World.events[Keys.ShootBulletTime] = function(begins)   -- time is slow while the player aims
   local aimed
   for slot, skill in ipairs(begins and Shooter.own or {}) do
     if Level():CheckSkillIsDragingByIndex(slot - 1) then aimed = skill end
@@ -100,7 +103,7 @@ World.events[Keys.ShootBulletTime] = function(begins)   -- time is slow while he
   Shooter.Explain(aimed)
 end
 
--- What the heroes take along, or what might help the next time.
+-- Shows how a level has ended: what the heroes take along, or what might help the next time.
 function Shooter.ShowResult(isWon)
   if Client.IsNull(Shooter.result) then return end
   local lines, time = { string.format("%d enemies defeated", Shooter.fallen) }, Level().LevelTime
@@ -120,23 +123,23 @@ function Shooter.ShowResult(isWon)
   Shooter.resultBack:setActive(true)
 end
 
--- News for the player, by their numbers.
+-- The client has news for the player, whose numbers choose a function below.
 World.events[Keys.ShootingShowEvent] = function(key, ...)
   local show = Shooter.news[key]
   if show then show(...) end
 end
-Shooter.news[9] = function(reason)   -- lost
+Shooter.news[9] = function(reason)   -- the level is lost
   Shooter.Decide(false, reason == 3 and "The time is over" or "Your hero has fallen")
 end
-local function ShowWeapon()   -- with what is left in its magazine, if it has one
+local function ShowWeapon()   -- tells the weapon, and the shots in its magazine if it has one
   local level = game.ShootGameManager.Instance
   local weapon = GetWeaponNatvInfo(level:GetWeaponidByIsCur(true))
   if not weapon then return end
   Show(Shooter.weapon, weapon.ammunitionNumber and "%s: %d" or "%s", weapon.name, level:GetBulletNumByIsCur(true))
 end
 Shooter.news[1], Shooter.news[2] = ShowWeapon, ShowWeapon
-local reload = 0   -- the latest one
-Shooter.news[4] = function() reload = reload + 1 end   -- it is broken off
+local reload = 0   -- counts reloads, of which the latest is valid
+Shooter.news[4] = function() reload = reload + 1 end   -- a reload was broken off
 Shooter.news[5] = function(seconds)
   if seconds <= 0 then return end
   reload = reload + 1
@@ -156,7 +159,7 @@ Shooter.news[3] = function()
   end
 end
 Shooter.news[6] = function(id, kind, life, limit, height)
-  if kind == 1 then return Show(Shooter.life, "Life %d of %d", life, limit) end   -- the player's hero
+  if kind == 1 then return Show(Shooter.life, "Life %d of %d", life, limit) end   -- 1 is the player's hero
   ShooterBars.Show(id, life, limit, height)
 end
 Shooter.news[10] = function(id) ShooterBars.Hide(id) end
@@ -166,12 +169,12 @@ Shooter.news[22] = function(count) Shooter.fallen = (Shooter.fallen or 0) + coun
 function ShowBuffConfusion() print("The hero is confused") end
 function CloseBuffConfusion() print("The hero knows his way again") end
 
--- In each frame.
+-- Called in each frame: shows what the buttons can do now.
 function Shooter.ShowButtons()
   Shooter.deed.text = ({ STG_BT_open = "Open", STG_BT_shiqu = "Take" })[Shooter.fire.spriteName] or "Fire"
   local hero = game.ShootGameManager.Instance:GetPlayer()
-  if hero and hero.IsSkillIntervalCD then return end   -- all rest for a moment after each skill
-  for skill, look in pairs(Shooter.skills) do   -- faint while it cools down or is too dear
+  if hero and hero.IsSkillIntervalCD then return end   -- after each skill all others rest for a moment
+  for skill, look in pairs(Shooter.skills) do   -- a button is faint while its skill cools down or is too dear
     if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
   end
 end

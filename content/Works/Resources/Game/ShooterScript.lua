@@ -1,18 +1,18 @@
 -- What the rules do for the script of a level: its steps, by their numbers. Each sets `isComplete` when it is done.
 local game, After, Title = Client.Vorn.ShootingGame, Shooter.After, Shooter.Title
 
-local stepNames = {}   -- by their numbers
+local stepNames = {}   -- names of steps, by their numbers
 for name, key in pairs(game.ShootingGameEventKey) do stepNames[key] = name end
 World.events[Client.LuaEventKey.ShootingGameEvent] = function(key, node, ...)
   local step = Shooter.steps[key]
   if step then return step(node, ...) end
   if type(node) ~= "userdata" then return end
-  print("Step " .. (stepNames[key] or key))   -- one that the sample doesn't show
+  print("Step " .. (stepNames[key] or key))   -- the sample doesn't show this step
   node.isComplete = true
 end
-Shooter.steps[13] = function() end   -- the client itself lets somebody fade away, and goes on then
+Shooter.steps[13] = function() end   -- the client itself lets a character fade away, and then goes on
 
--- A talk stays for 3 seconds, or until the next one. In automatic battle the client asks for that.
+-- Shows what somebody says, for 3 seconds or until the next talk. In automatic battle the client asks for the next one.
 local EndTalk
 Shooter.steps[1] = function(node, id)
   if Shooter.talk then GotoNextDialog() end
@@ -28,7 +28,7 @@ function GotoNextDialog()
   EndTalk()
 end
 
--- Tips and what is known of a monster stay as long, and hold nothing up.
+-- Shows a tip, or what is known of a monster, as long as a talk. The script doesn't wait for it.
 local function Tip(node, text)
   node.isComplete = true
   After(3, Title(text))
@@ -36,7 +36,7 @@ end
 Shooter.steps[14] = Tip
 Shooter.steps[19] = function(node, name, _, text) Tip(node, name .. ": " .. text) end
 
--- Something opens, as long as the player stays.
+-- Shows how far something has opened, for as long as the player stays there.
 local Opening
 Shooter.steps[4] = function(node, kind, id, seconds)
   local Tell, steps = Title(""), 5
@@ -47,7 +47,7 @@ Shooter.steps[4] = function(node, kind, id, seconds)
   end
   After(seconds, function() node.isComplete = true end)
 end
-Shooter.news[7] = function()   -- he has turned away. Whoever begins again gets another node
+Shooter.news[7] = function()   -- the player has turned away from what he was opening
   if Opening then Opening() end
 end
 
@@ -73,7 +73,7 @@ end
 
 Shooter.steps[12] = function() Shooter.Decide(true, "Victory!") end
 
-local function OfferPickUp(node)   -- while it lies at the player's feet
+local function OfferPickUp(node)   -- offers a thing while it lies at the player's feet
   local offered = game.ShootGameManager.Instance:GetActiveEvent()
   Client.TaskManager.CreateTask(function()
     while game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:GetActiveEvent() == offered do

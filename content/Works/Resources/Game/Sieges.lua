@@ -3,7 +3,7 @@ Sieges = Sieges or { fire = "models/effects/burning" }
 
 local function Map() return Client.BigWorldManager.Instance end
 
--- Its losses so far, and one man more. False for an army that has gone, or goes now.
+-- Takes one more man from an army. False when it has gone, or goes with him.
 local function LoseMan(army)
   local troops = Client.ArmManager.Instance:GetArmy(army)
   if not troops then return false end
@@ -15,7 +15,8 @@ local function LoseMan(army)
   return true
 end
 
--- The place burns, and each second costs the defenders five men, and the army one. Whoever comes later finds as many as are left.
+-- Begins a siege: the place burns, and each second costs the defenders five men, and the army one. Whoever comes later
+-- finds as many as are left.
 function Sieges.Begin(army, uid)
   local castle, place = Castles.known[uid], Castles.Get(uid)
   if not castle or not castle.men then return end
@@ -24,20 +25,20 @@ function Sieges.Begin(army, uid)
     while Armies.enemies[army] == uid and castle.men > 0 do
       Castles.Tell(uid)
       Game.Seconds(1)
-      if Armies.enemies[army] ~= uid then break end   -- it was called away
+      if Armies.enemies[army] ~= uid then break end   -- the army was called away
       castle.men = castle.men - 5
       if not LoseMan(army) then Game.Say("Your army has fallen. %s has %d men left", castle.name, math.max(castle.men, 0)) end
     end
     if Castles.Get(uid) then Castles.Get(uid):StopCastleEffect(Sieges.fire) end
     if Armies.enemies[army] == uid and castle.men <= 0 then
-      Armies.EndFight(uid)   -- with all who have come to help
+      Armies.EndFight(uid)   -- ends the fights of all who have come to help, too
       Lands.Take(uid)
     end
     if Castles.known[uid] then Castles.Tell(uid) end
   end)
 end
 
--- What its men find there is another thing each time.
+-- Sends an army to search a place, where its men find another thing each time.
 function Sieges.Search(army, uid)
   Armies.Approach(army, uid, false, function()
     local castle = Castles.known[uid]
@@ -47,7 +48,7 @@ function Sieges.Search(army, uid)
   end)
 end
 
--- Where nobody defends himself, friends live.
+-- Sends an army to a place that nobody defends, since friends live there.
 function Sieges.Visit(army, uid)
   Armies.Approach(army, uid, false, function()
     Game.Say("%s", Castles.known[uid].greets or "The gate is open, and your men are welcome")

@@ -1,7 +1,7 @@
 -- Day and night, and the weather, pass by themselves while the player is in the world. Rain shows at high quality only.
-Sky = Sky or { hour = 0, left = 0 }   -- which it is, and how many seconds are left of it
+Sky = Sky or { hour = 0, left = 0 }   -- the present hour, and how many of its seconds are left
 
-local hours = {   -- of a day, in seconds
+local hours = {   -- the hours of a day, with their lengths in seconds
   { time = "DayTime", lasts = 150 },
   { time = "DayTime", lasts = 40, rains = true },
   { time = "DayTime", lasts = 60 },

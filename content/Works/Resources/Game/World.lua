@@ -1,10 +1,11 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
-World = World or { ready = false, events = {}, animals = {}, square = {}, band = 0 }   -- the band of the camera's height
+-- `band` is the band of heights in which the camera is.
+World = World or { ready = false, events = {}, animals = {}, square = {}, band = 0 }
 
 local scenes = Client.GameSceneManager.Instance
 
--- Whoever wants to hear of an event that the client doesn't have would wait for ever, and only functions hear. The answers
--- stand in a table of their own, so that each new one comes by here.
+-- Keeps who hears of events. Each new one is checked here: an event that the client doesn't have would never come, and
+-- only functions hear. That takes a table of their own for them.
 local hasEvent = {}
 for _, id in pairs(Client.LuaEventKey) do hasEvent[id] = true end
 World.answers = World.answers or {}
@@ -16,7 +17,7 @@ setmetatable(World.events, { __index = World.answers, __newindex = function(_, i
   World.answers[id] = answer
 end })
 
--- Away from what the player sees: the world, a level of the shooting game, or the maze. The scenes of the first two stay
+-- Leaves what the player sees: the world, a level of the shooting game, or the maze. The scenes of the first two stay
 -- loaded for the next time.
 function World.Close()
   if World.way and not World.way.isOver then print("The way to " .. World.way.scene .. " ends for another one") end
@@ -35,18 +36,18 @@ function World.Close()
   Client.CameraManager.Instance:SetCameraVisible(false)
   Client.BigWorldManager.Instance:ExitSceneManager()
 end
-World.Leave = World.Close   -- another name for it, which scripts that leave a level use
+World.Leave = World.Close   -- scripts that leave a level use this name
 
--- The curtain rises after so many seconds, unless the player goes elsewhere meanwhile.
+-- Lifts the curtain after so many seconds, unless the player goes elsewhere meanwhile.
 local function RaiseCurtain(seconds)
   local way = World.way
   Game.After(seconds, function()
     if World.way == way then UIManager.Curtain(false) end
   end)
 end
-function World.Arrive() RaiseCurtain(0.2) end   -- the last parts of a place come within some frames
+function World.Arrive() RaiseCurtain(0.2) end   -- waits, since the last parts of a place come within some frames
 
--- The player is on his way, behind the curtain. It rises even if something never comes.
+-- Begins the player's way to a place, behind the curtain. That rises even if something never comes.
 local function SetOut(scene, isOver)
   local way = { scene = scene, isOver = isOver }
   World.way = way
@@ -55,13 +56,13 @@ local function SetOut(scene, isOver)
   return way
 end
 
--- For a place that takes longer: the curtain stays down until this is called.
+-- Keeps the curtain down for a place that takes longer, until the answered function is called.
 function World.Prepare()
   local way = SetOut(World.way and World.way.scene, true)
   return function() if World.way == way then World.Arrive() end end
 end
 
--- The way to a scene. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
+-- Loads a scene and arrives there. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
 function World.Travel(scene, arrive)
   local way = SetOut(scene, false)
   scenes:LoadAdditionScene(scene, true, function()
@@ -72,38 +73,40 @@ function World.Travel(scene, arrive)
 end
 
 function World.Open()
-  World.Close()   -- or what the way back to the login has left
+  World.Close()   -- also closes what the way back to the login has left
   Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
   World.Travel("scenes/world", function()
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.BigWorld)
   end)
 end
 
--- Whoever hears of something may lead the player out of the world at once.
+-- Whether the player has left the world. Whoever hears of something may lead him out of it at once.
 function World.IsLeft() return not Client.MapManager.InstanceIfAlive() end
 
--- The client has started the world's modules, and the ground is there.
+-- Called when the client has started the world's modules, and the ground is there.
 function World.Ready()
   local battery = Client.GameBattery.Instance
-  local savesPower = battery:IsInUserSetLowBatteryMode()   -- which a switch of the quality ends
-  Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline yet
+  local savesPower = battery:IsInUserSetLowBatteryMode()   -- a switch of the quality ends power saving
+  Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline for the quality yet
   if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
-  World.Explore(string.rep("\xAA", 625))   -- all of it
+  World.Explore(string.rep("\xAA", 625))   -- all of the world is explored
   Lands.Open()
   World.ShowSquare(false)
-  Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
+  -- Castles show by the camera's height, which is told here once more.
+  Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()
   if World.IsLeft() then return end
   World.ready, World.wasReady = true, true
-  Sky.Update(0)   -- a new game begins by day
+  Sky.Update(0)   -- new games begin by day
   UIManager.OpenMain()
   World.Arrive()
-  if City.home then City.Settle(City.home) end   -- the player comes back
+  if City.home then City.Settle(City.home) end   -- the player has had a city before
   Armies.Return()
   print("The world is ready")
 end
 
--- For tasks: until the world is there, and the rest of the sample is silent. The curtain rises on what they show first.
+-- Lets a task wait until the world is there, and the rest of the sample is silent. The curtain rises on what the task
+-- shows first.
 function World.Await()
   while not World.ready do Game.Frames(1) end
   local arrive = World.Prepare()
@@ -111,12 +114,12 @@ function World.Await()
   arrive()
 end
 
--- For tasks: until the player sees what is there.
+-- Lets a task wait until the player sees what is there.
 function World.AwaitCurtain()
   while Client.engine.SceneObject.find("UICanvas(Clone)/Curtain") do Game.Frames(1) end
 end
 
--- For tasks: flies to a place of the map, and to a height above it, in so many seconds.
+-- Lets a task fly the camera to a place of the map, and to a height above it, in so many seconds.
 function World.Fly(place, height, seconds)
   local map, cameras = Client.BigWorldManager.Instance, Client.CameraManager.Instance
   local from, low, begin = map:GetCameraViewPortCenter(), cameras:GetCurCameraHeight(), Client.engine.Time.now()
@@ -125,22 +128,23 @@ function World.Fly(place, height, seconds)
   while share < 1 do
     Game.Frames(1)
     share = math.min((Client.engine.Time.now() - begin) / seconds, 1)
-    local now = share * share * (3 - 2 * share)   -- it starts and ends gently
+    local now = share * share * (3 - 2 * share)   -- the flight starts and ends gently
     map:MoveCameraToPosImmediate(from + way * now, low * (height / low) ^ now)
   end
 end
 
--- The square of the start: its camera would draw the world a second time, and its ground stop shots.
+-- Shows or hides the square of the start: its camera would draw the world a second time, and its ground stop shots.
 function World.ShowSquare(shows)
   for _, name in ipairs { "Camera", "Ground" } do
     local found = Client.engine.SceneObject.find(name)
-    if found and not found:transform():parent() then World.square[name] = found end   -- else that of another scene
+    -- Objects below others belong to other scenes.
+    if found and not found:transform():parent() then World.square[name] = found end
     if not Client.IsNull(World.square[name]) then World.square[name]:setActive(shows) end
   end
 end
 
--- What the player has explored, as the server tells it: two bits for each block of 8 x 8 fog points, 1 for
--- fog, 2 for clear ground, 3 for both. A word for each of the latter follows.
+-- Tells what the player has explored, as the server would: two bits for each block of 8 x 8 fog points, 1 for fog, 2
+-- for clear ground, 3 for both. A word for each of the latter follows.
 function World.Explore(bytes)
   Client.BigworldFogManager.Instance:RunWithFogBytes(bytes, 0, {})
 end
@@ -151,14 +155,14 @@ function World.Update(seconds)
   Sky.Update(seconds)
 end
 
--- An object of the map that the rules place by themselves.
+-- Places an object of the map that the rules want there, besides those of the map itself.
 function World.Plant(kind, name, place)
   if not World.ready then error("the map isn't there yet: wait until World.ready", 2) end
   local info = Client.MapConfigManager.Instance:GetMapActor():GetMapActorInfo(kind)
   local _, tree = Client.MapTreeManager.Instance:SpwanTree(info.Id, info.PrefabName, info.IsAnimActor, false)
   tree:SetTargetName(name)
   tree:SetPosition(place, false)
-  tree:AdjustCurLod()   -- loads its model
+  tree:AdjustCurLod()   -- loads the object's model
   return tree
 end
 
@@ -175,7 +179,7 @@ function World.EachActor(visit)
   end
 end
 
--- What the client tells of fingers, camera and map, by its number. Whoever wants to hear it puts a function here.
+-- Events of fingers, camera and map that the sample doesn't use. Whoever wants to hear of one puts a function here.
 for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin",
                          "ClickWorld", "SwitchEmptyTag", "StartDragScreen", "DragingScreen",
                          "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
@@ -191,7 +195,7 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
   World.events[key] = World.events[key] or function() end
 end
 
--- From high up the areas of the world have names.
+-- The camera has come to another band of heights. From high up the areas of the world have names.
 World.events[Client.LuaEventKey.LODCHANGE] = function(band)
   World.band = band
   Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
@@ -199,14 +203,14 @@ World.events[Client.LuaEventKey.LODCHANGE] = function(band)
   Castles.ChangeHeight()
 end
 
--- A tap on free ground: nothing is chosen any more.
+-- A tap on free ground ends what was chosen before.
 World.events[Client.LuaEventKey.ClickTerrain] = function(finger)
   City.Deselect()
   Armies.HideMark()
   Armies.VisitFlag(finger)
 end
 
--- The server's objects of a place are wanted, for which a camera on its way there waits.
+-- The client wants the server's objects of a place. A camera on its way there waits for them.
 World.events[Client.LuaEventKey.UpdateMapInfo] = function(center, size, height, isTopmost, isForMove)
   if World.IsLeft() then return end
   Castles.Show(center, size)
@@ -222,7 +226,7 @@ local function AnyWay()
 end
 
 World.events[Client.LuaEventKey.SpwanAnimActorAi] = function(id, actor, radius, home)
-  if animals[id] then return end   -- it only looks different from here
+  if animals[id] then return end   -- an animal that is known only looks different from here
   animals[id] = { actor = actor, radius = radius, home = home, place = home, rest = math.random() * 3 }
   actor:SetDir(AnyWay())
 end
@@ -242,7 +246,7 @@ function World.LeadAnimals(seconds)
       animal.actor:PlayIdle()
     elseif animal.rest <= 0 then
       local goal = animal.home + AnyWay() * animal.radius
-      animal.way, animal.rest = (goal - animal.place) * 0.2, 3   -- in three seconds, more than half of it
+      animal.way, animal.rest = (goal - animal.place) * 0.2, 3   -- goes more than half of the way, in three seconds
       animal.actor:SetDir(animal.way)
       animal.actor:PlayWalk()
     end
