@@ -121,6 +121,7 @@ function Castles.Show(center, size)
     local isInside = math.abs(x) < size.x / 2 and math.abs(z) < size.y / 2
     if isInside and not Castles.Get(uid) then
       local castle = Castles.Build(uid, known.kind, known.place, known.isOwn == true, known.model, known.color)
+      Castles.Fit(uid)   -- what stands for a city comes before the city, which would else flash up
       if not known.model then BuildCity(castle:GetCityBuilder(), uid) end
       if castle:IsCastleInViewPort() then   -- who comes into view later is told by events
         Castles.ShowName(uid)
