@@ -26,6 +26,7 @@ using namespace engine;
 namespace {
 
 constexpr float leastAlpha = 0.02f;
+constexpr std::string_view particlesLook = "particles";
 constexpr const char* groundLook = "mesh Land";  // the ground of the sample's map
 
 // Texts are kept for good, since each picture names the same ones.
@@ -129,7 +130,7 @@ const Mesh* findLook(Seen& seen, const Renderer& renderer) {
     if (trail->pointCount() > 1) seen.look = "trail";
   } else if (dynamic_cast<const ParticleRenderer*>(&renderer)) {
     auto emitter = renderer.holder().get<Emitter>();
-    if (emitter && emitter->count() > 0) seen.look = "particles";
+    if (emitter && emitter->count() > 0) seen.look = particlesLook;
   }
   if (mesh) seen.look = lookOf(*mesh, renderer.sharedMaterial()->mainTexture());
   if (auto text = renderer.holder().get<WorldText>()) seen.look = kept(text->text);
@@ -164,7 +165,8 @@ Seen see(const Renderer& renderer, const View& view) {
   seen.color.a = alphaOf(renderer);
   seen.isDrawn = !seen.look.empty() && seen.color.a > leastAlpha;
 
-  Box box = renderer.worldBox();
+  // Particles come and go all the time, but their emitter has one place.
+  Box box = seen.look == particlesLook ? Box{seen.place, {}} : renderer.worldBox();
   Vec3 center = view.toScreen(box.center);
   seen.isInReach = center.z - engine::length(box.extents) < view.camera->farPlane;
   // The camera is inside the box, or the box lies behind it.

@@ -107,8 +107,8 @@ local function ShowPeople(show)
   if not people then return end
   for uid = 1, inhabitants do people:SetWorkerActive(uid, show) end
 end
-World.events[Keys.shrinkCity] = function() ShowPeople(false) end
-World.events[Keys.ExpandCityFinish] = function() ShowPeople(true) end
+World.events[Keys.ShrinkCityFinishToWorld] = function() ShowPeople(false) end
+World.events[Keys.WorldToExpandCity] = function() ShowPeople(true) end
 
 function City.Settle(place)
   City.home = place

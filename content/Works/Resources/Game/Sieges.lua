@@ -32,11 +32,10 @@ function Sieges.Begin(army, uid)
         Game.Say("Your army has fallen. %s has %d men left", castle.name, castle.men)
       end
     end
-    if Castles.Get(uid) then Castles.Get(uid):StopCastleEffect(Sieges.fire) end
-    if Armies.enemies[army] == uid and castle.men <= 0 then
-      Armies.EndFight(uid)   -- ends the fights of all who have come to help, too
-      Lands.Take(uid)
-    end
+    local hasFallen = Armies.enemies[army] == uid and castle.men <= 0
+    if hasFallen then Armies.EndFight(uid) end   -- also of all who have come to help
+    if Castles.Get(uid) and not Armies.enemies[uid] then Castles.Get(uid):StopCastleEffect(Sieges.fire) end
+    if hasFallen then Lands.Take(uid) end
     if Castles.known[uid] then Castles.Tell(uid) end
   end)
 end
