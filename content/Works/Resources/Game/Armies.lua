@@ -296,7 +296,7 @@ World.events[Keys.DragLegionToPos] = function(uid, place)
   if not from then return end
   if Castles.Get(uid) and Distance(from, place) < walls then return Armies.HideWay(uid) end   -- it would cover the city
   goals[uid] = place
-  Map():DrawPath(-uid, Way(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
+  Map():DrawPath(-uid, BeyondWalls(Way(from, place)), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end
 function Armies.HideWay(uid)
   goals[uid] = nil
