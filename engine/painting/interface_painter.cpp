@@ -146,7 +146,12 @@ void InterfacePainter::drawTree(const SceneObject& object, float alpha) {
     Color tint = graphic->tint();
     tint.a *= graphic->alpha() * alpha;
     bool isSeen = graphic->running() && !graphic->culled() && tint.a >= leastAlpha;
-    if (isSeen && shows(object) && enter(*object.transform())) draw(*graphic, tint);
+    if (!isSeen || !shows(object)) continue;
+    if (dynamic_cast<UiParticles*>(graphic.get())) {
+      drawParticles(*graphic, tint);
+    } else if (enter(*object.transform())) {
+      draw(*graphic, tint);
+    }
   }
   auto window = object.get<ClipArea>();
   if (window && window->running()) clipToRectangle(*object.transform());
@@ -160,7 +165,6 @@ void InterfacePainter::drawTree(const SceneObject& object, float alpha) {
 void InterfacePainter::draw(Graphic& graphic, const Color& tint) {
   if (auto* text = dynamic_cast<TextView*>(&graphic)) return drawText(*text, tint);
   if (auto* numbers = dynamic_cast<PictureText*>(&graphic)) return drawNumbers(*numbers, tint);
-  if (dynamic_cast<UiParticles*>(&graphic)) return drawParticles(graphic, tint);
   if (graphic.mesh().vertexCount() == 0) return;
   if (auto pixels = pixelsOf(graphic.mainTexture())) return drawPicture(graphic, *pixels, tint);
   drawShape(graphic, tint);

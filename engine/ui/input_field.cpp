@@ -66,11 +66,9 @@ void InputField::putCaret(const PointerEvent& event) {
   Ref<TextView> shown = view;
   std::optional<Vec2> at =
       shown ? screenToLocal(shown->transform(), event.position, event.camera) : std::nullopt;
-  if (!at || manyLines) return;
-  auto isBefore = [&](const TextCharacter& one) { return one.place.center().x <= at->x; };
-  auto before = static_cast<int>(std::ranges::count_if(shown->characters(), isBefore));
+  if (!at) return;
   const int count = countCharacters(text_);
-  behindCaret_ = std::max(0, count - shown->firstInView() - before);
+  behindCaret_ = std::max(0, count - shown->caretAt(*at));
   shown->setCaret(count - behindCaret_);
 }
 

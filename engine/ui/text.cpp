@@ -278,27 +278,27 @@ std::vector<TextCharacter> TextView::characters() const {
   float size = drawnFontSize();
   Rect inside = room();
   std::vector<TextLine> all = lines(inside, size);
-  int column = static_cast<int>(align_) % 3, row = static_cast<int>(align_) / 3;
-  float height = size * lineHeight, half = size / 2;
-  float top = inside.top() - (inside.height - all.size() * height) * row / 2;
+  int column = static_cast<int>(align_) % 3;
+  float height = size * lineHeight, half = size / 2, top = topOf(all.size(), size);
   bool cuts = overflow_ != TextOverflow::Overflow;
   int limit = cuts ? halves(inside.width + slack, size) : noLimit;
 
   TextStyle style(toColor32(color()));
   TextReader reader(text_, markup_, [&](std::string_view tag) { style(tag); });
   bool more = reader.read();
-  for (int hidden = firstInView(); hidden > 0; --hidden) more = reader.read();
+  int index = 0;
+  for (const int hidden = firstInView(); index < hidden; ++index) more = reader.read();
   for (const TextLine& line : all) {
     size_t first = characters.size();
     int at = 0;
     bool isFull = false, goesOnBelow = line.width == noLimit;
     auto put = [&](char32_t code) {
       Color32 color = ignoresColorTags_ ? toColor32(this->color()) : style.color();
-      characters.push_back(
-          {code, {at * half, top - height, textWidth(code) * half, height}, color, style.link});
+      const Rect place{at * half, top - height, textWidth(code) * half, height};
+      characters.push_back({code, place, color, style.link, index});
       at += textWidth(code);
     };
-    for (; more && reader.begin() < line.end; more = reader.read()) {
+    for (; more && reader.begin() < line.end; more = reader.read(), ++index) {
       if (reader.begin() < line.begin) continue;
       const bool hasRoom = at + textWidth(reader.code()) <= limit;
       // Once a character had no room, no later one shows.
@@ -319,23 +319,47 @@ std::vector<TextCharacter> TextView::characters() const {
   return characters;
 }
 
+float TextView::topOf(size_t lines, float size) const {
+  const Rect inside = room();
+  const int row = static_cast<int>(align_) / 3;
+  return inside.top() - (inside.height - static_cast<float>(lines) * size * lineHeight) * row / 2;
+}
+
 std::optional<Rect> TextView::caret() const {
   if (caret_ < 0) return {};
   const float size = drawnFontSize(), height = size * lineHeight, thin = size / 12;
   auto at = [&](float x, float y) { return Rect{x - thin / 2, y, thin, height}; };
   const std::vector<TextCharacter> letters = characters();
-  const auto next = static_cast<size_t>(std::max(0, caret_ - firstInView()));
-  if (!wraps_ && next < letters.size()) return at(letters[next].place.x, letters[next].place.y);
+  const auto next = std::ranges::find(letters, caret_, &TextCharacter::index);
+  if (next != letters.end()) return at(next->place.x, next->place.y);
+  const auto before = std::ranges::find(letters, caret_ - 1, &TextCharacter::index);
+  if (before != letters.end()) return at(before->place.right(), before->place.y);
+  // The line has no letter.
   const Rect inside = room();
   const std::vector<TextLine> all = lines(inside, size);
-  if (!letters.empty() && all.back().width > 0) {
-    return at(letters.back().place.right(), letters.back().place.y);
+  const auto beyond =
+      std::ranges::upper_bound(all, endOf(text_, markup_, caret_), {}, &TextLine::begin);
+  const auto lower = static_cast<float>(std::max<ptrdiff_t>(beyond - all.begin(), 1));
+  return at(inside.x + inside.width * static_cast<float>(static_cast<int>(align_) % 3) / 2,
+            topOf(std::max<size_t>(all.size(), 1), size) - lower * height);
+}
+
+int TextView::caretAt(const Vec2& point) const {
+  const float size = drawnFontSize(), height = size * lineHeight;
+  const std::vector<TextLine> all = lines(room(), size);
+  if (all.empty()) return 0;
+  const float top = topOf(all.size(), size);
+  const int row = std::clamp(toInt((top - point.y) / height), 0, static_cast<int>(all.size()) - 1);
+  int caret = 0;
+  TextReader reader(text_, markup_, [](std::string_view) {});
+  while (reader.read() && reader.begin() < all[row].begin) ++caret;
+  caret = std::max(caret, firstInView());
+  for (const TextCharacter& letter : characters()) {
+    const Vec2 middle = letter.place.center();
+    const bool isInRow = toInt((top - middle.y) / height) == row;
+    if (isInRow && middle.x <= point.x) caret = letter.index + 1;
   }
-  // The last line has no letter yet.
-  const int column = static_cast<int>(align_) % 3, row = static_cast<int>(align_) / 3;
-  const float needed = static_cast<float>(std::max<size_t>(all.size(), 1)) * height;
-  return at(inside.x + inside.width * column / 2,
-            inside.top() - (inside.height - needed) * row / 2 - needed);
+  return caret;
 }
 
 void TextView::buildMesh(VertexHelper& mesh) {

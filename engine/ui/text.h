@@ -76,6 +76,7 @@ struct TextCharacter {
   Rect place;
   Color32 color;
   int link = -1;
+  int index = 0;  // which character of the text it is, without the markup
 };
 
 // A link in a text, written as <link="id">the text</link>.
@@ -123,6 +124,8 @@ class TextView : public Graphic, public LayoutElement {
   // An upright line before this character, where the player writes; below 0 there is none.
   void setCaret(int character) { changeText(caret_, character); }
   std::optional<Rect> caret() const;
+  // The character before which a finger at this point of the text's own space puts the line.
+  int caretAt(const Vec2& point) const;
 
   // Whether the text chooses the largest whole font size between the limits at which it fits.
   bool autoSize() const { return autoSize_; }
@@ -184,6 +187,7 @@ class TextView : public Graphic, public LayoutElement {
   float layoutFontSize() const { return autoSize_ ? maxFontSize_ : fontSize_; }
   Rect room() const;  // the text's rectangle without the margins
   std::vector<TextLine> lines(const Rect& room, float size) const;
+  float topOf(size_t lines, float size) const;  // the upper edge of so many lines
 
   std::string text_;
   Ref<Font> font_;

@@ -51,7 +51,7 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
     require("Game/Dialogs")
     Game = {
       texts = require("language_en"), After = function() end, SetLanguageType = function() end,
-      ExitLoginState = function() end,
+      ExitLoginState = function() end, Say = function(_, text) print(text) end,
       ChangeFsmState = function(state)
         if state == 1 then return ContentCheck.Start() end
         address = Client.Vorn.Res.Patch.DLCDownloaderManager.Instance.remoteCDNURL

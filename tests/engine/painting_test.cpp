@@ -275,6 +275,7 @@ TEST_F(PaintingTest, ParticlesOfAPanelLieAmongItsGraphics) {
   Ref<Canvas> canvas = screen();
   element<Graphic>(canvas, {0, 0, 200, 100})->setColor(blue);
   auto sparks = element<UiParticles>(canvas, {0, 0, 100, 100});
+  sparks->transform()->setEulerAngles({-90, 0, 0});  // they fly upwards
   auto emitter = sparks->object()->add<Emitter>();
   emitter->rate = 0;
   Particle spark;

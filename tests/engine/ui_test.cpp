@@ -640,6 +640,30 @@ TEST_F(UiTestScreen, OfALetterTheLinesShowThatFitWithTheOneThatIsWritten) {
   EXPECT_EQ(seen(), "onetwo") << "at rest it shows its beginning";
 }
 
+TEST_F(UiTestScreen, AFingerPutsTheCaretIntoAnyLineOfALetter) {
+  auto field = place<Image>({0, 0, 50, 36})->object()->add<InputField>();
+  auto view = place<TextView>({0, 0, 50, 36}, field->object());
+  view->setFontSize(10);  // each character is 5 wide, each line 12 high
+  view->pointerTarget = false;
+  field->view = view;
+  field->manyLines = true;
+  tap({10, 10});
+  Input::type("one\n\nthree");
+  engine.step();
+  const std::tuple<Vec2, const char*, const char*> taps[] = {{{11, 30}, "a", "onae\n\nthree"},
+                                                             {{45, 30}, "b", "onaeb\n\nthree"},
+                                                             {{45, 18}, "c", "onaeb\nc\nthree"},
+                                                             {{1, 6}, "d", "onaeb\nc\ndthree"}};
+  for (const auto& [place, typed, expected] : taps) {
+    tap(place);
+    const Rect caret = *view->caret();
+    EXPECT_NEAR(caret.center().y - view->transform()->rect().y, place.y, 0.1f) << typed;
+    Input::type(typed);
+    engine.step();
+    EXPECT_EQ(field->text(), expected);
+  }
+}
+
 TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
   auto hidden = place<Image>({0, 0, 100, 20})->object()->add<InputField>();
   auto other = place<Image>({0, 50, 100, 20})->object()->add<InputField>();

@@ -32,9 +32,9 @@ events[key.OnYIMSDKJoinRoom] = function(errorCode, joined)
 end
 
 events[key.OnYIMSDKSendMesStatus] = function(request, errorCode)
-  if errorCode ~= 0 then print("Message " .. request .. " wasn't sent: error " .. errorCode) end
+  if errorCode ~= 0 then Game.Say("Message %s wasn't sent: error %s", request, errorCode) end
 end
 
 events[key.OnYIMSDKRecMessage] = function(message)
-  print("Player " .. message.senderID .. " says: " .. message.text)
+  Game.Say("Player %s says: %s", message.senderID, message.text)
 end

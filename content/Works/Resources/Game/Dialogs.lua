@@ -1,6 +1,6 @@
--- Questions that the client asks the player. Without screens, the answer is always yes, after a second.
+-- Questions that the client asks the player. They stand among the news, and the answer is yes, after a second.
 function _ShowOptionDialog(confirm, cancel, title, content, confirmText, cancelText)
-  print(Game.texts[content] or content)
+  Game.Say("%s", Game.texts[content] or content)
   Game.After(1, confirm)
 end
 
@@ -8,7 +8,7 @@ end
 -- failed.
 function showConfirmDialog(click, key, ...)
   local texts = { ... }
-  print((string.gsub(Game.texts[key] or key, "{(%d)}", function(place) return texts[place + 1] end)))
+  Game.Say("%s", (string.gsub(Game.texts[key] or key, "{(%d)}", function(place) return texts[place + 1] end)))
   Game.After(1, click)
 end
 

@@ -166,8 +166,9 @@ Shooter.news[10] = function(id) ShooterBars.Hide(id) end
 Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
 Shooter.news[18] = function(_, share) Show(Shooter.experience, "Next gift: %.0f %%", share * 100) end
 Shooter.news[22] = function(count) Shooter.fallen = (Shooter.fallen or 0) + count end
-function ShowBuffConfusion() print("The hero is confused") end
-function CloseBuffConfusion() print("The hero knows his way again") end
+local EndConfusion
+function ShowBuffConfusion() EndConfusion = Shooter.Title("The hero is confused") end
+function CloseBuffConfusion() EndConfusion() end
 
 -- Called in each frame: shows what the buttons can do now.
 function Shooter.ShowButtons()
