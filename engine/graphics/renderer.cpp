@@ -4,6 +4,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/motion/emitter.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/running.h"
 
@@ -56,7 +57,11 @@ Ref<Material> Renderer::own(Ref<Material>& material) {
 
 Box MeshRenderer::worldBox() const { return placed(mesh, place()); }
 Box SkinnedRenderer::worldBox() const { return placed(mesh, place()); }
-Box ParticleRenderer::worldBox() const { return {transform()->position(), {}}; }
+
+Box ParticleRenderer::worldBox() const {
+  auto emitter = holder().get<Emitter>();
+  return emitter ? emitter->worldBox() : Box{transform()->position(), {}};
+}
 
 Box LineRenderer::worldBox() const {
   Box box{points.empty() ? Vec3{} : points.front(), {}};

@@ -73,6 +73,19 @@ void Emitter::write(const std::vector<Particle>& from, int count) {
   particles_.assign(from.begin(), from.begin() + kept);
 }
 
+Box Emitter::worldBox() const {
+  if (particles_.empty()) return {transform()->position(), {}};
+  Box box{particles_.front().position, {}};
+  float largest = 0;
+  for (const Particle& particle : particles_) {
+    box.grow(particle.position);
+    largest = std::max(largest, particle.size);
+  }
+  if (space == Space::Local) box = transformed(transform()->localToWorld(), box);
+  box.extents += Vec3::one * (largest / 2);
+  return box;
+}
+
 void Emitter::onEnable() {
   if (playsOnWake) play(false);
 }

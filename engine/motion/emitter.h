@@ -51,6 +51,8 @@ class Emitter final : public Component {
   int read(std::vector<Particle>& into) const;
   // Replaces all particles by the first ones of the array.
   void write(const std::vector<Particle>& from, int count);
+  // Holds all particles; the emitter's place while there are none.
+  Box worldBox() const;
 
   bool playsOnWake = true;  // plays whenever the emitter is switched on
   bool loop = true;

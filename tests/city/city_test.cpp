@@ -70,6 +70,13 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   engine.expectError("no model 777");
   Build(4, 40, 30, {2, 2}, 777);
   EXPECT_EQ(shares.back(), 1);
+  shares.clear();
+  city->ClearAllBuilding();
+  {
+    engine::Turn rules;
+    Found();  // a main building alone, whose model has been used before
+  }
+  EXPECT_EQ(shares, std::vector<float>{1});
 }
 
 TEST_F(CityTest, ACastleMayGoWhileItsBuildingsLoad) {

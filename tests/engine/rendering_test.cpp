@@ -5,6 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/graphics/light.h"
+#include "engine/motion/emitter.h"
 #include "engine/pipeline/frame_draws.h"
 #include "engine/pipeline/grading.h"
 #include "engine/pipeline/picture_settings.h"
@@ -72,6 +73,23 @@ TEST_F(RenderingTest, EveryCameraMakesTheDrawsOfThisFrameInTheirTurn) {
                             "  transparent: 1 draws into screen",
                             "    draw grass with Smoke, pass 0", "two"}));
   EXPECT_EQ(frame().size(), 4u);
+}
+
+TEST_F(RenderingTest, ParticlesAreDrawnAlsoWhereTheirEmitterIsOutOfView) {
+  using Space = Emitter::Space;
+  camera();
+  for (auto [space, place] : {std::pair(Space::World, Vec3(0, 0, 5)), {Space::Local, {0, 50, 0}}}) {
+    Ref<SceneObject> chimney = createObject("chimney");
+    chimney->transform()->setPosition({0, -50, 5});
+    chimney->add<ParticleRenderer>()->setSharedMaterial(material("Smoke"));
+    auto smoke = chimney->add<Emitter>();
+    smoke->rate = 0;
+    smoke->space = space;
+    EXPECT_EQ(frame().size(), 1u) << "without a particle";
+    smoke->write({{.position = place, .lifetime = 9}}, 1);
+    EXPECT_EQ(frame().back(), "    draw Surface: chimney") << enumName(space);
+    destroyNow(chimney);
+  }
 }
 
 TEST_F(RenderingTest, CamerasDrawByDepthAndOverlaysOnTheirBase) {

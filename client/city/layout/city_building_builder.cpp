@@ -189,11 +189,15 @@ void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadMode
 
 void CityBuildingBuilder::UpdateBuildingProcess() {
   LUA_METHOD(UpdateBuildingProcess);
-  if (alive_->empty()) return;
-  int loaded = 0;
-  for (const auto& [uid, building] : *alive_) loaded += building->IsModelLoaded();
-  float share = static_cast<float>(loaded) / static_cast<float>(alive_->size());
-  engine::guarded("load listener", [&] { loadListener_(share); });
+  // A model that was used before comes while its building is still being made.
+  HeldNews::Tell([city = Ref(this)] {
+    const Table& all = *city->alive_;
+    if (all.empty()) return;
+    int loaded = 0;
+    for (const auto& [uid, building] : all) loaded += building->IsModelLoaded();
+    float share = static_cast<float>(loaded) / static_cast<float>(all.size());
+    engine::guarded("load listener", [&] { city->loadListener_(share); });
+  });
 }
 
 void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {

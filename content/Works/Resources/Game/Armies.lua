@@ -3,6 +3,7 @@
 Armies = Armies or {
   speed = 5,               -- units that an army walks in a second
   orders = {},             -- what each army was told last
+  goals = {},              -- where each army goes, or has stopped
   enemies = {},            -- whom armies and castles fight
   plates = {},
   lastFromCastle = 3000,   -- uid of the latest troops from a castle
@@ -19,13 +20,24 @@ local function Distance(from, to)
   return math.sqrt(way.x ^ 2 + way.y ^ 2)
 end
 
+local walls = 4   -- how far they are from the middle of the player's city
+local function IsInCity(place)
+  local home = City.home
+  return home ~= nil and Distance(place, Vec2(home.x, home.z)) < walls
+end
+
 -- The line of an army that leaves the player's city begins outside its walls, and so spares the houses.
 local function BeyondWalls(way)
-  local from, home, walls = way[1], City.home, 4
-  local isInside = home and Distance(from, Vec2(home.x, home.z)) < 1
+  local from = way[1]
   local first = Distance(from, way[2])
-  if not isInside or first <= walls then return way end
+  if not IsInCity(from) or first <= walls then return way end
   return { from + (way[2] - from) * (walls / first), table.unpack(way, 2) }
+end
+
+-- The corners of a way round lakes, at least its two ends.
+local function Way(here, goal)
+  local way = Map():GetNavigationPath(here, goal)
+  return #way < 2 and { here, goal } or way
 end
 
 -- Sends an army to a place, round lakes and away from any fight. arrive(), if given, is called there, unless another
@@ -33,10 +45,9 @@ end
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
   local here = map:GetArmyPos(uid)
-  local way = map:GetNavigationPath(here, goal)   -- leads round lakes
-  if #way < 2 then way = { here, goal } end
+  local way = Way(here, goal)
   local seconds = map:GetNavigationDistance(here, goal) / Armies.speed
-  Armies.orders[uid] = order
+  Armies.orders[uid], Armies.goals[uid] = order, goal
   Armies.EndFight(uid)
   map:MoveArmy(uid, way, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
   local army = Client.ArmManager.Instance:GetArmy(uid)
@@ -101,24 +112,46 @@ local function PlaceOf(uid, isArmy)
   return castle and Vec2(castle.x, castle.z)
 end
 
--- Sends an army to another one or a castle, before which it stops, also when that comes to meet it. arrive(), if given,
+-- Whether an army may stop there, since no other one does and no houses stand there.
+local room = 3   -- between armies
+local function IsFree(place, uid)
+  for other, goal in pairs(Armies.goals) do
+    if other ~= uid and Distance(goal, place) < 0.9 * room and Map():IsExistArmy(other) then return false end
+  end
+  return not IsInCity(place)
+end
+
+-- Where an army stops that comes from a corner of its way: so far from a place, straight ahead or as near to that as is free.
+local function PlaceBefore(there, away, corner, uid)
+  local distance, turn = Distance(corner, there), room / away
+  if distance <= away and IsFree(corner, uid) then return corner end
+  local ahead = (corner - there) * (away / math.max(distance, 0.1))
+  for _, turns in ipairs { 0, 1, -1, 2, -2, 3, -3 } do
+    local sin, cos = math.sin(turns * turn), math.cos(turns * turn)
+    local place = there + Vec2(cos * ahead.x - sin * ahead.y, sin * ahead.x + cos * ahead.y)
+    if IsFree(place, uid) and Map():IsPosCanReach(corner, place) then return place end
+  end
+  return there + ahead
+end
+
+-- Sends an army to another one or a castle, before which it stops, also when an enemy comes to meet it. arrive(), if given,
 -- is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
-  local map, there = Map(), PlaceOf(other, isArmy)
+  local map, there, army = Map(), PlaceOf(other, isArmy), Client.ArmManager.Instance:GetArmy(other)
   if not there then return end
-  local here, away = map:GetArmyPos(uid), GetAttackSize(other) + reach
-  local distance = Distance(here, there)
-  local goal = distance > away and there - (there - here) * (away / distance) or here
+  local isJoined = isArmy and army.IsMyself
+  local way, away = Way(map:GetArmyPos(uid), there), isJoined and room or GetAttackSize(other) + reach
+  local goal = PlaceBefore(there, away, way[#way - 1], uid)
   Armies.March(uid, goal)
   local order = Armies.orders[uid]
   Client.TaskManager.CreateTask(function()
     while Armies.orders[uid] == order and map:IsExistArmy(uid) do
       local now, place = PlaceOf(other, isArmy), map:GetArmyPos(uid)
       if not now then return end                             -- the goal has fallen meanwhile
-      local isThere = Distance(place, goal) < 0.1
+      local isThere, meets = Distance(place, goal) < 0.1, not isJoined and Distance(place, now) < away and not IsInCity(place)
       if isThere and Distance(place, now) > away + step then
         return Armies.Approach(uid, other, isArmy, arrive)   -- the goal has marched on
-      elseif isThere or Distance(place, now) < away then
+      elseif isThere or meets then
         Armies.Halt(uid)
         return arrive and arrive()
       end
@@ -128,9 +161,10 @@ function Armies.Approach(uid, other, isArmy, arrive)
 end
 
 function Armies.Halt(uid)
-  Armies.orders[uid] = nil
+  local here = Map():GetArmyPos(uid)
+  Armies.orders[uid], Armies.goals[uid] = nil, here
   Map():ClearPath(uid, marchLine)
-  Map():StopArmy(uid, Map():GetArmyPos(uid), 0)
+  Map():StopArmy(uid, here, 0)
 end
 
 -- Lets an army attack an army or castle, until one of them marches away or is removed. An enemy that is met on its
@@ -154,7 +188,7 @@ function Armies.Soldiers(uid)
 end
 
 function Armies.Remove(uid)
-  Armies.orders[uid] = nil
+  Armies.orders[uid], Armies.goals[uid] = nil, nil
   Armies.EndFight(uid)
   Armies.HidePlate(uid)
   Map():ClearPath(uid, marchLine)
@@ -214,7 +248,7 @@ function Armies.Forget()
     Armies.waiting[uid] = army and { place = Map():GetArmyPos(uid), men = army.allSoldierCount, lost = army.lostSoldierCount }
   end
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
-  Armies.orders, Armies.enemies = {}, {}
+  Armies.orders, Armies.goals, Armies.enemies = {}, {}, {}
 end
 function Armies.Return()
   for uid, army in pairs(Armies.waiting) do SendOut(uid, Vec3(army.place.x, 0, army.place.y), army.men, army.lost) end
@@ -233,7 +267,11 @@ end
 local function Released(action)
   return function(uid, ...) action(Armies.Dragged(uid), ...) end
 end
-World.events[Keys.ReleaseOnTerrain] = Released(function(army, place) Armies.March(army, place) end)
+World.events[Keys.ReleaseOnTerrain] = function(uid, place)
+  local here = PlaceOf(uid, Map():IsExistArmy(uid))
+  if here and not Map():IsPosCanReach(here, place) then return Game.Say("No way leads there") end
+  Armies.March(Armies.Dragged(uid), place)
+end
 World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the player's own armies are joined, not attacked
   local target = Client.ArmManager.Instance:GetArmy(other)
   Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)
@@ -243,7 +281,11 @@ World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
   if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
   local isOwn = Castles.Get(castle).IsSelf
   if known and not known.men and not isOwn then return Sieges.Visit(army, castle) end
-  Armies[isOwn and "Approach" or "Attack"](army, castle, false)
+  if not isOwn then return Armies.Attack(army, castle, false) end
+  Armies.Approach(army, castle, false, function()
+    Armies.Remove(army)
+    Game.Say("Your men are at home again")
+  end)
 end)
 
 -- While the player drags an army, a line shows the way, and whom he points at wears a ring. The line has a number of
@@ -252,8 +294,9 @@ local goals = {}
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
   if not from then return end
+  if Castles.Get(uid) and Distance(from, place) < walls then return Armies.HideWay(uid) end   -- it would cover the city
   goals[uid] = place
-  Map():DrawPath(-uid, { from, place }, 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
+  Map():DrawPath(-uid, BeyondWalls(Way(from, place)), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end
 function Armies.HideWay(uid)
   goals[uid] = nil
@@ -294,7 +337,10 @@ function Armies.VisitFlag(finger)
     local army, way = Client.ArmManager.Instance:GetArmy(uid), finger - Map():GetArmyClientScreenPos(uid)
     if army and army.IsMyself and math.abs(way.x) < width and way.y > -width / 2 and way.y < 2 * width then
       local place = Map():GetArmyPos(uid)
-      return Client.TaskManager.CreateTask(function() World.Fly(Vec3(place.x, 0, place.y), 40, 1) end)
+      return Client.TaskManager.CreateTask(function()
+        World.Fly(Vec3(place.x, 0, place.y), 40, 1)
+        if World.ready then Map():MoveCameraToLegionNodeObject(uid, 1, 0) end   -- it may march on
+      end)
     end
   end
 end

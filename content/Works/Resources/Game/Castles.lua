@@ -160,12 +160,20 @@ World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   end
 end
 
--- A finger that rests on a castle for half a second may drag troops out of it.
+-- A finger that rests on a castle for half a second may drag troops out of it, and the player hears when they are ready.
 World.events[Keys.LongPressCastle] = function(uid, isPressed)
   local press = isPressed and {}
   Castles.press = press
-  if not press then return Armies.LeaveWay(uid) end
+  if not press then
+    Armies.HideMark()
+    return Armies.LeaveWay(uid)
+  end
   Game.After(0.5, function()
-    if Castles.press == press then Client.BigWorldManager.Instance:SetLongResult(uid, true) end
+    local castle = Castles.press == press and Castles.Get(uid)
+    if not castle then return end
+    Client.BigWorldManager.Instance:SetLongResult(uid, true)
+    if not castle.IsSelf then return end
+    Armies.MarkCastle(uid, Client.SelectType.FriendCastle)
+    Game.Say("Your troops are ready. Drag them to where they shall go")
   end)
 end
