@@ -91,6 +91,15 @@ bool hasMoved(const Picture& from, const Picture& to, const Change& limit) {
 }
 constexpr Change leap = {0.3f, 1, 10, 1, 1}, sweep = {0.05f, 1, 10, 1, 1};
 
+// The sum of all cameras' places. Those that rest don't count in the difference of two pictures.
+Vec3 eyes(const Picture& picture) {
+  Vec3 sum;
+  for (const auto& [id, seen] : picture) {
+    if (seen.isCamera()) sum = sum + seen.place;
+  }
+  return sum;
+}
+
 // The kind of a thing, which is the same at each level of detail.
 std::string kindOf(std::string_view of) {
   std::string path(of);
@@ -152,13 +161,14 @@ void Watch::findLate(const Picture& real, const Picture& still) {
   }
 }
 
-// While the camera sweeps through many heights, each picture is unlike the others, and only its own way can be wrong.
+// While the camera sweeps through many heights, or leaps elsewhere, each picture is unlike the others, and only its own
+// way can be wrong.
 void Watch::findMoments() {
-  bool movesOn = hasMoved(last_[1], last_[2], sweep);
+  bool movesOn = hasMoved(last_[1], last_[2], sweep), leaps = hasMoved(last_[1], last_[2], leap);
   bool sweeps = movesOn && hasMoved(last_[0], last_[1], sweep);
   for (const auto& [id, now] : last_[1]) {
     bool isNew = !last_[0].contains(id);
-    bool isComparable = now.isCamera() || !(isNew ? movesOn || !now.isInReach : sweeps);
+    bool isComparable = now.isCamera() || !(isNew ? movesOn || !now.isInReach : sweeps || leaps);
     if (now.isDrawn && isComparable) findMomentOf(id, now);
   }
   if (!sweeps) findGone();
@@ -203,11 +213,14 @@ void Watch::findGone() {
     if (!before.inView() || !isGone || !earlier || before.isCamera()) continue;
     if (before.color.a < faded) continue;
     if (!excess(changeOf(*earlier, before), rest).empty()) continue;
-    if (!stands(last_[2], before)) gone_.push_back({before, count_});
+    if (stands(last_[2], before)) continue;
+    const Vec3 place = eyes(last_[2]);
+    gone_.push_back({before, count_, place, place - eyes(last_[1])});
   }
 }
 
-// Finds things that went, and soon are there again.
+// Finds things that went, and soon are there again. What shows only up to some height of the camera may go and come back
+// with it.
 void Watch::findGaps() {
   constexpr int longest = 15;
   std::erase_if(gone_, [&](const Gone& one) {
@@ -215,6 +228,8 @@ void Watch::findGaps() {
     if (length == 0) return false;
     if (length > longest) return true;
     if (!stands(last_[2], one.seen)) return false;
+    bool turnedBack = dot(eyes(last_[2]) - one.eyes, one.way) < 0;
+    if (turnedBack) return true;
     note("gap", one.seen, tell(one.seen) + " gone for " + std::to_string(length), length + 1);
     return true;
   });

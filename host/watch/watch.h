@@ -16,7 +16,7 @@ namespace host {
 //            or off it.
 //   once …   One picture is unlike those before and after it.
 //   flash    Something is there for one picture.
-//   gap      It stood still, is gone for up to 15 pictures, and comes back.
+//   gap      It stood still, is gone for up to 15 pictures, and comes back, though the camera hasn't turned back.
 //   late …   It changes in a frame in which no time passes: the picture before was drawn too early.
 //
 // Things without a renderer, such as rain, aren't seen. While the camera sweeps through many heights only its own way is
@@ -37,7 +37,8 @@ class Watch : public engine::Object {
  private:
   struct Gone {
     Seen seen;
-    int since = 0;  // number of the first picture without the thing
+    int since = 0;           // number of the first picture without the thing
+    engine::Vec3 eyes, way;  // where the cameras were in that picture, and how they had come there
   };
   struct Group {
     int count = 0;

@@ -30,9 +30,9 @@ struct Play {
 
 std::vector<Play> Plays() {
   std::vector<Play> plays;
-  for (auto [rate, seed] : {std::pair{15, 315}, {30, 333}, {60, 360}}) {
+  for (int rate : {15, 30, 60}) {
     for (const std::string& name : Samples()) plays.push_back({"content/samples/" + name, rate});
-    plays.push_back({"tests/host/random_play", rate, seed});
+    plays.push_back({"tests/host/random_play", rate, rate});
   }
   return plays;
 }

@@ -16,7 +16,10 @@ local function Spot() return Vec2(random(0, 1919), random(0, 1079)) end
 
 local function Swipe(fingers)
   local touches = {}
-  for i = 1, fingers do touches[i] = { id = Input.press(Spot()), way = Vec2(random(-30, 30), random(-30, 30)), at = Spot() } end
+  for i = 1, fingers do
+    local at = Spot()
+    touches[i] = { id = Input.press(at), way = Vec2(random(-30, 30), random(-30, 30)), at = at }
+  end
   for _ = 1, random(3, 15) do
     for _, touch in ipairs(touches) do
       touch.at = touch.at + touch.way
@@ -62,7 +65,7 @@ Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
   for _ = 1, 40 do
     plays[random(#plays)]()
-    Frames(random(1, 20))
+    Frames(random(3, 20))
   end
   Client.SDKManager.Instance:QuitGame()
 end)

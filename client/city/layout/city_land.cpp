@@ -156,22 +156,17 @@ std::array<bool, 4> CityBuildingBuilder::CheckBuildingCornerColor(int buildingIn
                               {{width + 1, 0}, {width, -2}},
                               {{-2, depth}, {0, depth + 1}},
                               {{width + 1, depth}, {width, depth + 1}}};
-  auto cutUnless = [&](auto isLand) {
-    std::array<bool, 4> cut{};
-    for (size_t i = 0; i < cut.size(); ++i) cut[i] = !isLand(beyond[i][0]) || !isLand(beyond[i][1]);
-    return cut;
-  };
-  if (landCells_) {
-    const Vec2i first = GameUtility::ConverBuildIndexToBuildPos(buildingIndex);
-    return cutUnless([&](const Vec2i& cell) { return landCells_->Contains(first + cell); });
+  std::optional<LandCells> own;
+  const LandCells& land = landCells_ ? *landCells_ : own.emplace(*alive_);
+  const Vec2i first = GameUtility::ConverBuildIndexToBuildPos(buildingIndex);
+  std::array<bool, 4> cut{};
+  for (size_t i = 0; i < cut.size(); ++i) {
+    cut[i] = !land.Contains(first + beyond[i][0]) || !land.Contains(first + beyond[i][1]);
   }
-  const Buildings neighbours = LandNeighbours(buildingIndex, buildingSize);
-  const Vec3 corner = CellCorner(buildingIndex);
-  return cutUnless([&](const Vec2i& cell) {
-    return CheckCorenrCross(neighbours, CellBox(corner + HalfCells(cell * 2), {1, 1}));
-  });
+  return cut;
 }
 
+// Whether a box meets the land of any of these buildings. Only the rules ask this.
 bool CityBuildingBuilder::CheckCorenrCross(const Buildings& list, Box bounds) const {
   LUA_METHOD(CheckCorenrCross, list, bounds);
   return std::ranges::any_of(list, [&](const Building& building) {

@@ -8,8 +8,8 @@ namespace client {
 // line keep theirs.
 bool HasLand(const LCityBuilding& building);
 
-// Which cells of a city are land: those on which buildings stand, and those right beside them. For
-// painting the land of all buildings at once.
+// Which cells of a city are land: those on which buildings stand, and those right beside them.
+// Whoever paints the land of many buildings works them out once.
 class LandCells {
  public:
   explicit LandCells(const OrderedMap<int64_t, Ref<LCityBuilding>>& buildings);
