@@ -32,6 +32,7 @@ Color unpacked(Pixel pixel) {
 
 // Lays one pixel over another, two channels at a time.
 Pixel over(Pixel above, Pixel below) {
+  if (above >> 24 == 255) return above;
   Pixel alpha = above >> 24, left = 256 - alpha - (alpha >> 7);
   Pixel evens = (below & 0xff00ff) * left >> 8 & 0xff00ff;
   Pixel odds = (below >> 8 & 0xff00ff) * left & 0xff00ff00;
@@ -51,7 +52,8 @@ class Slope {
     origin_ = values[0] - alongX_ * a.x - alongY_ * a.y;
   }
   float at(const Vec2& spot) const {
-    return static_cast<float>(origin_ + alongX_ * spot.x + alongY_ * spot.y);
+    // The first two parts are the same for all pixels of a row.
+    return static_cast<float>(origin_ + alongY_ * spot.y + alongX_ * spot.x);
   }
 
  private:
