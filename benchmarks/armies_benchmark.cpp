@@ -193,19 +193,29 @@ void ArmiesShown(benchmark::State& state) {
 }
 BENCHMARK(ArmiesShown)->Unit(benchmark::kMicrosecond);
 
+// Views are only told what has changed. From high up armies are larger, and the player's own are seen in fog.
 void ArmiesShownBare(benchmark::State& state) {
   World world;
   std::vector<Ref<LArm>> all;
   for (int i = 0; i < watched; ++i) all.push_back(world.Spawn(i));
   Ref<CameraManager> cameras = CameraManager::Instance();
   for (auto _ : state) {
-    for (const Ref<LArm>& army : all) {
-      Vec3 place = army->GetCurPosition();
-      if (!cameras->IsRectInViewRect({place.x - 4, place.z - 4, 8, 8})) continue;
-      benchmark::DoNotOptimize(world.fog->CheckOccOquareFogAtWorldVec3Pos(place));
-      benchmark::DoNotOptimize(world.fog->CheckOccFogAtWorldPos(place.x, place.z + 2) ||
-                               world.fog->CheckOccFogAtWorldPos(place.x, place.z - 3));
+    int changes = 0;
+    for (const Ref<LArm>& one : all) {
+      const LArm& army = *one;
+      const Vec3 place = army.GetCurPosition();
+      const float size = 8 * std::max(1.0f, world.armies->lodScale());
+      const bool isInView =
+          cameras->IsRectInViewRect({place.x - size / 2, place.z - size / 2, size, size});
+      const bool isShown =
+          isInView && (army.IsMyself || !world.fog->CheckOccOquareFogAtWorldVec3Pos(place));
+      const bool hasPlate =
+          isInView && (army.IsMyself || !(world.fog->CheckOccFogAtWorldPos(place.x, place.z + 2) ||
+                                          world.fog->CheckOccFogAtWorldPos(place.x, place.z - 3)));
+      changes += isShown != army.isShowSolider;
+      changes += hasPlate != army.isShowArmHUD;
     }
+    benchmark::DoNotOptimize(changes);
   }
 }
 BENCHMARK(ArmiesShownBare)->Unit(benchmark::kMicrosecond);

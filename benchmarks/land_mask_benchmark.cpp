@@ -54,7 +54,7 @@ struct House : Object {
   int column, row, width, depth;
 };
 
-// Around each house lies land, a cell wide. Its corners are cut where they don't meet the land of others.
+// Around each house lies land, a cell wide. Its corners lack three cells where they don't meet the land of others.
 void RepaintLandBare(benchmark::State& state) {
   constexpr int beside = 3, wide = side + 2 * beside;  // with some cells around the city
   std::vector<Ref<House>> houses;
@@ -65,30 +65,38 @@ void RepaintLandBare(benchmark::State& state) {
   }
   std::vector<uint8_t> isLand(wide * wide), texels(side * side);
   std::vector<engine::Color32> cells(isLand.size());
-  // Visits each cell of a house's land, and tells on which sides it lies beside the house.
-  auto eachCell = [](const House& house, auto visit) {
-    for (int y = -1; y <= house.depth; ++y) {
-      for (int x = -1; x <= house.width; ++x) {
-        const int besideX = x < 0 ? -1 : x == house.width, besideY = y < 0 ? -1 : y == house.depth;
-        visit((house.row + y) * wide + house.column + x, besideX, besideY * wide);
-      }
-    }
-  };
   for (auto _ : state) {
     std::ranges::fill(isLand, false);
     std::ranges::fill(cells, GameDefine::Color32Black);
     for (const Ref<House>& house : houses) {
-      eachCell(*house, [&](int cell, int, int) { isLand[cell] = true; });
+      for (int y = -1; y <= house->depth; ++y) {
+        for (int x = -1; x <= house->width; ++x)
+          isLand[(house->row + y) * wide + house->column + x] = true;
+      }
     }
-    for (const Ref<House>& house : houses) {
-      eachCell(*house, [&](int cell, int besideX, int besideY) {
-        const bool isRim = besideX != 0 || besideY != 0, isCorner = besideX != 0 && besideY != 0;
-        if (isRim && cells[cell] == GameDefine::Color32White) return;  // below another house
-        const bool isCut = isCorner && !(isLand[cell + besideX] && isLand[cell + besideY]);
-        cells[cell] = !isRim  ? GameDefine::Color32White
-                      : isCut ? GameDefine::Color32Black
-                              : GameDefine::Color32Gray;
-      });
+    for (const Ref<House>& one : houses) {
+      const House& house = *one;
+      const int first = house.row * wide + house.column;
+      auto isCut = [&](int x, int y) {
+        const int corner = first + y * wide + x;
+        return !isLand[corner + (x < 0 ? -1 : 1)] || !isLand[corner + (y < 0 ? -wide : wide)];
+      };
+      const bool cut[] = {isCut(-1, -1), isCut(house.width, -1), isCut(-1, house.depth),
+                          isCut(house.width, house.depth)};
+      for (int y = -1; y <= house.depth; ++y) {
+        const int low = y + 1, high = house.depth - y;
+        for (int x = -1; x <= house.width; ++x) {
+          const int left = x + 1, right = house.width - x;
+          engine::Color32& cell = cells[first + y * wide + x];
+          if (low > 0 && high > 0 && left > 0 && right > 0) {
+            cell = GameDefine::Color32White;
+          } else if (cell != GameDefine::Color32White) {  // not below another house
+            const bool isMissing = (cut[0] && left + low < 2) || (cut[1] && right + low < 2) ||
+                                   (cut[2] && left + high < 2) || (cut[3] && right + high < 2);
+            cell = isMissing ? GameDefine::Color32Black : GameDefine::Color32Gray;
+          }
+        }
+      }
     }
     for (int y = 0; y < side; ++y) {
       for (int x = 0; x < side; ++x) {

@@ -104,7 +104,8 @@ struct BarePicture {
   std::vector<float> nearest;
 };
 
-// Each triangle of the models in the light that its side gets. Ground, text and smooth edges are left out.
+// Each triangle of the models in the light that its side gets, over as much of the ground as is seen. Text and smooth
+// edges are left out.
 void PicturePaintedBare(benchmark::State& state) {
   Scene scene;
   const Vec2i size = device().screen;
@@ -114,6 +115,16 @@ void PicturePaintedBare(benchmark::State& state) {
   std::vector<Vec3> places, corners;
   for (auto _ : state) {
     BarePicture picture(size);
+    auto see = [&](const Vec3& place) {
+      const Vec4 seen = view * Vec4{place.x, place.y, place.z, 1};
+      return Vec3{(seen.x / seen.w + 1) / 2 * static_cast<float>(size.x),
+                  (seen.y / seen.w + 1) / 2 * static_cast<float>(size.y), 1 / seen.w};
+    };
+    constexpr float left = -475, right = 525, front = -10, back = 500;
+    const Vec3 ground[] = {see({left, 0, front}), see({right, 0, front}), see({right, 0, back}),
+                           see({left, 0, back})};
+    picture.fill(ground[0], ground[1], ground[2], {255, 255, 255, 255});
+    picture.fill(ground[0], ground[2], ground[3], {255, 255, 255, 255});
     for (const Ref<Renderer>& renderer : Renderer::all()) {
       const Mesh& mesh = *refCast<MeshRenderer>(renderer)->mesh;
       if (mesh.triangles.size() < triangles) continue;
@@ -121,9 +132,7 @@ void PicturePaintedBare(benchmark::State& state) {
       places.clear(), corners.clear();
       for (const Vec3& vertex : mesh.vertices) {
         places.push_back(transformPoint(place, vertex));
-        const Vec4 seen = view * Vec4{places.back().x, places.back().y, places.back().z, 1};
-        corners.push_back({(seen.x / seen.w + 1) / 2 * static_cast<float>(size.x),
-                           (seen.y / seen.w + 1) / 2 * static_cast<float>(size.y), 1 / seen.w});
+        corners.push_back(see(places.back()));
       }
       for (size_t i = 0; i < mesh.triangles.size(); i += 3) {
         const int a = mesh.triangles[i], b = mesh.triangles[i + 1], c = mesh.triangles[i + 2];

@@ -1,4 +1,4 @@
-// What taking elements from a pool and handing them back costs, beside plain new and delete.
+// What taking elements from a pool and handing them back costs, beside making and ending each.
 #include <benchmark/benchmark.h>
 
 #include "client/core/pools/object_pool_manager.h"
@@ -15,13 +15,26 @@ struct BareMark : IPoolElement {
   void Destroy() override {}
 };
 
-// So many are alive at once, as when a map block comes into view and leaves it.
+// So many are alive at once, as when a map block comes into view and leaves it. Whoever made the marks ends those that
+// are left when the map closes. So he knows all, and each its place among them.
 template <class T>
 void NewAndDelete(benchmark::State& state) {
-  std::vector<T*> marks(state.range(0));
+  struct Placed : T {
+    size_t place = 0;
+  };
+  std::vector<Ref<Placed>> marks(state.range(0)), all;
   for (auto _ : state) {
-    for (T*& mark : marks) benchmark::DoNotOptimize(mark = new T);
-    for (T* mark : marks) delete mark;
+    for (Ref<Placed>& mark : marks) {
+      mark = New<Placed>();
+      mark->place = all.size();
+      all.push_back(mark);
+    }
+    for (Ref<Placed>& mark : marks) {
+      all.back()->place = mark->place;
+      all[mark->place] = std::move(all.back());
+      all.pop_back();
+      mark = none;
+    }
   }
   state.SetItemsProcessed(state.iterations() * state.range(0));
 }

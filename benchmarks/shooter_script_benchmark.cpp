@@ -120,12 +120,14 @@ void EffectsFrame(benchmark::State& state) {
 }
 BENCHMARK(EffectsFrame)->Unit(benchmark::kMicrosecond);
 
-// Skills move an effect before its model has come, so its place is a thing of its own.
+// Skills move an effect before its model has come, so its place is a thing of its own. An effect may keep beside a
+// character until it is moved.
 struct Place : Object {
   Vec3 position;
-  Weak<Transform> model;
+  Weak<Transform> model, beside;
 
   void Move(Vec3 to) {
+    beside = none;
     position = to;
     if (Ref<Transform> shown = model) shown->setPosition(to);
   }

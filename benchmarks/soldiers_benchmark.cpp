@@ -102,6 +102,12 @@ void SoldiersFrame(benchmark::State& state) {
 }
 BENCHMARK(SoldiersFrame)->Unit(benchmark::kMicrosecond);
 
+// Plays the clips of a model, which a man only borrows: the next one when one is over, and shots at his enemy.
+struct Player : Object {
+  float left = 1e9f;  // seconds of the clip
+  Vec3 enemy;
+};
+
 // Men come and go one by one, so each is an object, and tells those who aim at it where it goes. All models have
 // one home.
 struct Man : Object {
@@ -109,6 +115,7 @@ struct Man : Object {
   std::optional<Vec3> enemy;
   std::vector<Weak<Man>> aiming;
   Ref<engine::Transform> model = makeModel();
+  Ref<Player> player = New<Player>();
 };
 
 void SoldiersFrameBare(benchmark::State& state) {
@@ -128,9 +135,13 @@ void SoldiersFrameBare(benchmark::State& state) {
     Vec3 step = stepOf(++frameCount);
     for (int i = 0; i < soldiers; ++i) {
       Man& man = *all[i];
+      if (man.player) man.player->left -= frame;
       man.place = placeOf(i) + step;
       for (const Weak<Man>& each : man.aiming) {
-        if (Ref<Man> other = each) other->enemy = man.place;
+        Ref<Man> other = each;
+        if (!other) continue;
+        other->enemy = man.place;
+        if (other->player) other->player->enemy = man.place;
       }
       if (man.enemy) {
         Vec3 way = *man.enemy - man.place;

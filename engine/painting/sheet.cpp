@@ -32,6 +32,7 @@ Color unpacked(Pixel pixel) {
 
 // Lays one pixel over another, two channels at a time.
 Pixel over(Pixel above, Pixel below) {
+  if (above >> 24 == 255) return above;
   Pixel alpha = above >> 24, left = 256 - alpha - (alpha >> 7);
   Pixel evens = (below & 0xff00ff) * left >> 8 & 0xff00ff;
   Pixel odds = (below >> 8 & 0xff00ff) * left & 0xff00ff00;
@@ -51,7 +52,8 @@ class Slope {
     origin_ = values[0] - alongX_ * a.x - alongY_ * a.y;
   }
   float at(const Vec2& spot) const {
-    return static_cast<float>(origin_ + alongX_ * spot.x + alongY_ * spot.y);
+    // The first two parts are the same for all pixels of a row.
+    return static_cast<float>(origin_ + alongY_ * spot.y + alongX_ * spot.x);
   }
 
  private:
@@ -81,21 +83,23 @@ int firstFrom(float point, int from, int to) {
       std::clamp(point + 0.5f, static_cast<float>(from), static_cast<float>(to)));
 }
 
-// From where to where a triangle covers a row of pixels. Neighbouring triangles find the same point
-// on their common edge.
+// From where to where a triangle covers a row of pixels.
 struct Span {
-  float left = 1e9f, right = -1e9f;
-
-  Span(const std::array<const Corner*, 3>& corners, float y) {
-    for (size_t i = 0; i < 3; ++i) {
-      Vec2 low = corners[i]->spot, high = corners[(i + 1) % 3]->spot;
-      if ((low.y <= y) == (high.y <= y)) continue;
-      if (low.y > high.y) std::swap(low, high);
-      float x = low.x + (y - low.y) / (high.y - low.y) * (high.x - low.x);
-      left = std::min(left, x), right = std::max(right, x);
-    }
-  }
+  float left, right;
 };
+
+// Neighbouring triangles find the same point on their common edge.
+Span spanOf(const std::array<const Corner*, 3>& corners, float y) {
+  float left = 1e9f, right = -1e9f;
+  for (size_t i = 0; i < 3; ++i) {
+    Vec2 low = corners[i]->spot, high = corners[(i + 1) % 3]->spot;
+    if ((low.y <= y) == (high.y <= y)) continue;
+    if (low.y > high.y) std::swap(low, high);
+    float x = low.x + (y - low.y) / (high.y - low.y) * (high.x - low.x);
+    left = std::min(left, x), right = std::max(right, x);
+  }
+  return {left, right};
+}
 
 }  // namespace
 
@@ -135,7 +139,7 @@ void Sheet::forEachPixel(const Corner& a, const Corner& b, const Corner& c, Visi
   const int top = firstFrom(std::max({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
   for (; y < top; ++y) {
     Vec2 middle(0, static_cast<float>(y) + 0.5f);
-    const Span span(corners, middle.y);
+    const Span span = spanOf(corners, middle.y);
     const int end = firstFrom(span.right, area_.x, area_.right());
     const size_t first = static_cast<size_t>(size.y - 1 - y) * size.x;
     for (int x = firstFrom(span.left, area_.x, area_.right()); x < end; ++x) {

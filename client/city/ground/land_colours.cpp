@@ -1,5 +1,6 @@
 #include "client/city/ground/land_colours.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/city/ground/land_effect_manager.h"
@@ -21,23 +22,24 @@ struct Patch {
   explicit Patch(const Vec2i& size) : lines(size.y + 2), length(size.x + 2) {}
 
   bool isRim(int i, int j) const { return i == 0 || j == 0 || i == lines - 1 || j == length - 1; }
+  // A cut corner lacks three cells.
   bool isCut(int i, int j, const std::array<bool, 4>& cut) const {
-    int fromEnd = lines - 1 - i;
-    if (i <= 1 && ((cut[0] && j < 2 - i) || (cut[1] && j >= length - 2 + i))) return true;
-    return fromEnd <= 1 && ((cut[2] && j < 2 - fromEnd) || (cut[3] && j >= length - 2 + fromEnd));
+    const int left = i, right = lines - 1 - i, low = j, high = length - 1 - j;
+    return (cut[0] && left + low < 2) || (cut[1] && left + high < 2) ||
+           (cut[2] && right + low < 2) || (cut[3] && right + high < 2);
   }
 
   // Calls paint(line, place in the line, pixel) for each cell of the patch that lies in the mask.
   template <class Paint>
   void each(int index, const LandMask& mask, Paint paint) const {
     const int city = mask.Size, pixels = mask.MaxColorsLength();
-    int margin = (side - city) / 2;
-    int column = index % side - 1 - margin, row = index / side - 1 - margin;
-    for (int i = 0; i < lines; ++i) {
-      for (int j = 0; j < length; ++j) {
-        int x = city - 1 - (row + i), y = column + j;
-        if (x < 0 || y < 0 || x >= city || y >= city) continue;
-        if (int pixel = x + city * y; pixel < pixels) paint(i, j, pixel);
+    const int margin = (side - city) / 2;
+    const int column = index % side - 1 - margin, row = index / side - 1 - margin;
+    const int lastLine = std::min(lines, city - row), lastPlace = std::min(length, city - column);
+    for (int i = std::max(0, -row); i < lastLine; ++i) {
+      for (int j = std::max(0, -column); j < lastPlace; ++j) {
+        const int pixel = city * (column + j) + city - 1 - (row + i);
+        if (pixel < pixels) paint(i, j, pixel);
       }
     }
   }
@@ -63,10 +65,11 @@ void LandColours::End() {
 // Land under a building is never painted over by a neighbour.
 void LandColours::Paint(int index, Vec2i size, const std::array<bool, 4>& cutCorners) {
   Patch patch(size);
-  patch.each(index, *mask, [&](int i, int j, int pixel) {
+  LandMask& painted = *mask;
+  patch.each(index, painted, [&](int i, int j, int pixel) {
     bool isRim = patch.isRim(i, j);
-    if (isRim && mask->CheckColorSame(pixel, land)) return;
-    mask->SetPixelColor(pixel, !isRim ? land : patch.isCut(i, j, cutCorners) ? noLand : rim);
+    if (isRim && painted.CheckColorSame(pixel, land)) return;
+    painted.SetPixelColor(pixel, !isRim ? land : patch.isCut(i, j, cutCorners) ? noLand : rim);
   });
 }
 

@@ -96,11 +96,14 @@ int indexObject(lua_State* L) {
   if (lua_gettop(L) != 2) return 0;
   lua_pushvalue(L, 2);
   const int kind = lua_rawget(L, lua_upvalueindex(1));
-  Box* box = kind == LUA_TLIGHTUSERDATA || kind == LUA_TNIL ? boxAt(L, 1) : nullptr;
-  if (kind == LUA_TNIL && box) tellAbsent(L, *box->cls, textAt(L, 2));
-  if (kind != LUA_TLIGHTUSERDATA) return 1;
-  auto& member = *static_cast<const Member*>(lua_touserdata(L, 3));
+  if (kind != LUA_TLIGHTUSERDATA && kind != LUA_TNIL) return 1;
+  Box* box = boxAt(L, 1);
   if (!box) return 0;
+  if (kind == LUA_TNIL) {
+    tellAbsent(L, *box->cls, textAt(L, 2));
+    return 0;
+  }
+  auto& member = *static_cast<const Member*>(lua_touserdata(L, 3));
   lua_settop(L, 2);
   return answerLua(
       L, [&] { return box->cls->name() + "." + member.name; },

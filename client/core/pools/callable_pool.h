@@ -24,20 +24,22 @@ class CallablePool : public PoolBase {
   // Takes an element back. Its owner must let go of it.
   void Close(const Ref<T>& element) {
     LUA_METHOD(Close, element);
-    if (!element->IsInUse) {
+    T& idle = *element;
+    if (!idle.IsInUse) {
       engine::Log::warning("传入已经回收的对象，以后做处理");
       return;
     }
-    Ref<T> idle = TakeOut(element);
-    idle->IsInUse = false;
-    ++idle->Life;
-    if (idle->DeadLine != IPoolElement::NeverExpires) idle->DeadLine = engine::Time::now();
+    idle.IsInUse = false;
+    ++idle.Life;
+    if (idle.DeadLine != IPoolElement::NeverExpires) idle.DeadLine = engine::Time::now();
     if (static_cast<int>(unUsePool_.size()) <= this->unUseMaxLength()) {
-      PoolPush(idle);
+      PoolPush(TakeOut(element));
+      lua::dropFunctions(idle);
     } else {
-      idle->Destroy();
+      const Ref<T> last = TakeOut(element);
+      last->Destroy();
+      lua::dropFunctions(*last);
     }
-    lua::dropFunctions(*idle);
   }
 
   // Destroys the idle elements that were handed back at this game time or before.
@@ -92,14 +94,17 @@ class CallablePool : public PoolBase {
 
   // Takes an element off the list of those in use, if it is there. The last one of the list moves
   // to its place.
-  Ref<T> TakeOut(Ref<T> element) {
+  Ref<T> TakeOut(const Ref<T>& element) {
     LUA_METHOD(TakeOut, element);
     if (!IsUsing(element)) return element;
-    size_t place = element->usingPlace_;
-    usingPool_.back()->usingPlace_ = place;
-    std::swap(usingPool_[place], usingPool_.back());
+    const size_t place = element->usingPlace_;
+    Ref<T> taken = std::move(usingPool_.back());
     usingPool_.pop_back();
-    return element;
+    if (place < usingPool_.size()) {
+      taken->usingPlace_ = place;
+      std::swap(taken, usingPool_[place]);
+    }
+    return taken;
   }
 
   // Puts an element at the end of the idle list, from where the next one is taken.
@@ -146,8 +151,9 @@ class CallablePool : public PoolBase {
  private:
   void Use(Ref<T> element) {
     LUA_METHOD(Use, element);
-    element->IsInUse = true;
-    element->usingPlace_ = usingPool_.size();
+    T& used = *element;
+    used.IsInUse = true;
+    used.usingPlace_ = usingPool_.size();
     usingPool_.push_back(std::move(element));
   }
 
