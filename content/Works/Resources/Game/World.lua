@@ -25,6 +25,7 @@ function World.Close()
   UIManager.Curtain(false)
   if World.ready then
     World.ready = false
+    World.shores:Destroy()
     Armies.Forget()
     Castles.Forget()
     for _, panel in ipairs { "Main", "Shop" } do UIManager.Close(panel) end
@@ -90,6 +91,9 @@ function World.Ready()
   Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline for the quality yet
   if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
+  World.shores = Client.ResActor()   -- armies march round them
+  World.shores:Start()
+  World.shores:LoadRes("models/prefabs/shores")
   World.Explore(string.rep("\xAA", 625))   -- all of the world is explored
   Lands.Open()
   World.ShowSquare(false)
