@@ -1,5 +1,7 @@
 #include "client/assets/asset_bundle_loader.h"
 
+#include <set>
+
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_bundle_provider.h"
 #include "client/assets/asset_system.h"
@@ -33,6 +35,22 @@ class LookUp {
   static inline std::vector<std::string> chain_;
 };
 
+// Which bundles were found whole since the outermost question for one, so that none is looked at twice in
+// however many ways they need each other.
+class WholeBundles {
+ public:
+  WholeBundles() { ++depth_; }
+  ~WholeBundles() {
+    if (--depth_ == 0) found_.clear();
+  }
+  bool Have(const AssetBundleLoader* bundle) const { return found_.contains(bundle); }
+  void Add(const AssetBundleLoader* bundle) { found_.insert(bundle); }
+
+ private:
+  static inline int depth_ = 0;
+  static inline std::set<const AssetBundleLoader*> found_;
+};
+
 // What the bundle read service says of one bundle.
 struct Source {
   explicit Source(const Ref<DiskAssetInfo>& info) {
@@ -60,17 +78,23 @@ AssetBundleLoader::AssetBundleLoader(const std::string& manifestPath)
   LUA_CONSTRUCTOR(AssetBundleLoader, manifestPath);
 }
 
+// Where bundles need each other in many ways, counts that went on to all that they need would double from
+// one to the next.
 void AssetBundleLoader::Reference() {
   LUA_METHOD(Reference);
   AssetLoaderBase::Reference();
-  for (const auto& depend : depends_) depend->Reference();
+  if (RefCount == 1) {
+    for (const auto& depend : depends_) depend->Reference();
+  }
   if (RefCount > 0) UnloadTime = 0;
 }
 
 void AssetBundleLoader::Release() {
   LUA_METHOD(Release);
   AssetLoaderBase::Release();
-  for (const auto& depend : depends_) depend->Release();
+  if (RefCount == 0) {
+    for (const auto& depend : depends_) depend->Release();
+  }
   if (RefCount < 1 && UnloadTime == 0) {
     UnloadTime = static_cast<float>(engine::Time::realNow()) + unloadDelay;
   }
@@ -122,10 +146,13 @@ void AssetBundleLoader::OpenDownloaded() {
 
 bool AssetBundleLoader::GivesWay() {
   LUA_METHOD(GivesWay);
+  WholeBundles whole;
+  if (whole.Have(this)) return false;
   OpenDownloaded();
   bool isWhole = std::ranges::all_of(depends_, [](const auto& depend) {
     return AssetSystem::TryGetLoader(depend->diskAssetInfo->ManifestPath) == depend;
   });
+  if (isWhole) whole.Add(this);
   if (isWhole || !IsDone()) return false;
   // The bundle is closed here, since the loader that comes next opens the same file.
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(false);
@@ -229,12 +256,8 @@ void AssetBundleLoader::LookUpFile() {
   const std::string path = diskAssetInfo->ManifestPath;
   diskAssetInfo = GetAssetBundleInfo(path);
   const auto before = std::exchange(depends_, {});
-  CreateDepends(path);  // makes one owner for each dependency, who leaves again below
-  for (int i = 0; i < RefCount; ++i) {
-    for (const auto& depend : depends_) depend->Reference();
-    for (const auto& depend : before) depend->Release();
-  }
-  for (const auto& depend : depends_) depend->Release();
+  CreateDepends(path);  // makes this bundle an owner of each dependency
+  for (const auto& depend : RefCount > 0 ? before : depends_) depend->Release();
 }
 
 }  // namespace client::Vorn::Res

@@ -8,8 +8,8 @@ class Bundle;
 
 namespace client::Vorn::Res {
 
-// Opens one bundle file, after the bundles that it depends on. Each owner of this loader counts as
-// an owner of theirs, too.
+// Opens one bundle file, after the bundles that it depends on. While it has owners, it is an owner of
+// theirs.
 class AssetBundleLoader : public AssetLoaderBase {
  public:
   explicit AssetBundleLoader(const std::string& manifestPath);

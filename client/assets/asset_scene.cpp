@@ -1,6 +1,7 @@
 #include "client/assets/asset_scene.h"
 
 #include "client/assets/asset_system.h"
+#include "client/core/lua/guarded_listener.h"
 #include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
@@ -32,7 +33,7 @@ AssetScene::AssetScene(const std::string& location) : Location(location) {
 void AssetScene::Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback) {
   LUA_METHOD(Load, isAdditive, activeOnLoad, callback);
   if (isLoadScene_) return;
-  userCallbacks_.add(callback);
+  Await(callback);
   bSetAllowActived = activeOnLoad;
   isLoadScene_ = true;
   sceneRef_ = New<AssetReference>(
@@ -45,7 +46,12 @@ void AssetScene::Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>
 void AssetScene::WhenLoaded(const Delegate<void()>& callback) {
   LUA_METHOD(WhenLoaded, callback);
   givenUp_ = {};
-  sceneInstance_ ? callback() : userCallbacks_.add(callback);
+  sceneInstance_ ? callback() : Await(callback);
+}
+
+void AssetScene::Await(const Delegate<void()>& callback) {
+  LUA_METHOD(Await, callback);
+  if (callback) userCallbacks_.add(lua::guardedListener(callback));
 }
 
 bool AssetScene::IsLost() const {

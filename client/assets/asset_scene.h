@@ -44,6 +44,7 @@ class AssetScene : public Object {
 
  private:
   Ref<SceneInstance> Instance() const;
+  void Await(const Delegate<void()>& callback);  // none is fine
 
   Ref<AssetReference> sceneRef_;
   Ref<AssetOperationHandle> sceneInstance_;

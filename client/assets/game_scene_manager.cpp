@@ -31,7 +31,7 @@ bool GameSceneManager::LoadAdditiveScene(const std::string& scenePath, bool acti
   LUA_METHOD(LoadAdditiveScene, scenePath, active, finishCb);
   return LoadAdditionScene(scenePath, active, [scenePath, finishCb] {
     OnSceneLoadedCallBack(FileNameWithoutExtension(scenePath));
-    finishCb();
+    engine::guarded(scenePath, finishCb);
   });
 }
 

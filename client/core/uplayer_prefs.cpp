@@ -1,6 +1,20 @@
 #include "client/core/uplayer_prefs.h"
 
+#include <array>
+#include <charconv>
+#include <cmath>
+
 namespace client {
+namespace {
+
+// The shortest text that reads as this very number again.
+std::string ExactText(float number) {
+  if (!std::isfinite(number)) return ToText(number);
+  std::array<char, 32> text{};
+  return {text.data(), std::to_chars(text.data(), text.data() + text.size(), number).ptr};
+}
+
+}  // namespace
 
 bool UPlayerPrefs::HasKey(const std::string& key) {
   LUA_STATIC(UPlayerPrefs, HasKey, key);
@@ -73,7 +87,9 @@ void UPlayerPrefs::SetLongList(const std::string& key, const std::vector<int64_t
 
 void UPlayerPrefs::SetFloatList(const std::string& key, const std::vector<float>& list) {
   LUA_STATIC(UPlayerPrefs, SetFloatList, key, list);
-  setList(key, list);
+  std::vector<std::string> texts(list.size());
+  std::ranges::transform(list, texts.begin(), &ExactText);
+  setList(key, texts);
 }
 
 std::vector<int32_t> UPlayerPrefs::GetLuaIntTable(const std::string& key) {

@@ -292,8 +292,9 @@ void SceneCameraController::MoveCamraToDir(float deltaTime) {
   Vec2 aim = engine::normalized(UInput::Instance()->TapPosition() - GameDefine::ScreenCenter());
   Vec2 step = aim * (screenEdgeSpeed_ * deltaTime);
   _trackPos = place->localPosition() + Vec3(step.x, 0, step.y);
-  place->setLocalPosition(AdjustView(_trackPos));
-  OnCameraParamChange();  // else this frame would still use the old place
+  GameUtility::UpdateScreenCenterToTerrainPos(camera_);
+  PlaceAt(_trackPos);    // higher where it leaves a city
+  UpdateCameraParams();  // else this frame would still use the old place
 }
 
 bool SceneCameraController::StopCamera() {

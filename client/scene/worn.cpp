@@ -1,5 +1,6 @@
 #include "client/scene/worn.h"
 
+#include "client/assets/awaited_assets.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
@@ -34,7 +35,9 @@ void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, 
   hasCome_ = false;
   path_ = path;
   Weak<engine::Transform> below = parent;
-  now_.asset.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
+  LoadNowOrInTurn(now_.asset, path, owner, [=, this](const Ref<engine::Entity>& loaded) {
+    auto model = refCast<engine::Template>(loaded);
+    if (loaded && !model) TellOtherKind(*loaded, typeid(engine::Template));
     if (!model) return false;  // the model comes later if it is still downloaded
     hasCome_ = true;
     former_.Drop();

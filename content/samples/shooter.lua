@@ -165,7 +165,10 @@ end
 local function Use(number, text, act)
   Say(text)
   local ready = Level():GetActiveSkillDataByIndex(number - 1)
-  repeat act() until Level():GetActiveSkillDataByIndex(number - 1) ~= ready
+  repeat
+    Await(function() return not Shooter.offer end)
+    act()
+  until Level():GetActiveSkillDataByIndex(number - 1) ~= ready
 end
 local function AimSkills()
   for i, text in ipairs { "An area is aimed at", "A direction", "An enemy" } do

@@ -7,12 +7,14 @@
 #include <ranges>
 
 #include "engine/graphics/renderer.h"
+#include "engine/motion/emitter.h"
 #include "engine/painting/cairo_sheet.h"
 #include "engine/painting/surface_look.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_flow.h"
+#include "engine/ui/ui_particles.h"
 
 #ifdef __has_feature  // clang's way to tell
 #if __has_feature(address_sanitizer)
@@ -130,7 +132,7 @@ void InterfacePainter::drawWorldTexts() {
   for (const Ref<Renderer>& renderer : Renderer::all()) {
     auto text = renderer->holder().get<WorldText>();
     if (!text || !shows(renderer->holder()) || !enter(renderer->place())) continue;
-    writeCentered({}, text->fontSize, Color::white, text->text);
+    drawWorldText(*text);
   }
 }
 
@@ -157,13 +159,30 @@ void InterfacePainter::drawTree(const SceneObject& object, float alpha) {
 
 void InterfacePainter::draw(Graphic& graphic, const Color& tint) {
   if (auto* text = dynamic_cast<TextView*>(&graphic)) return drawText(*text, tint);
-  if (auto* numbers = dynamic_cast<PictureText*>(&graphic)) {
-    Vec2 center = graphic.object()->transform()->rect().center();
-    return writeCentered(center, numbers->fontSize(), tint * numbers->color(), numbers->text());
-  }
+  if (auto* numbers = dynamic_cast<PictureText*>(&graphic)) return drawNumbers(*numbers, tint);
+  if (dynamic_cast<UiParticles*>(&graphic)) return drawParticles(graphic, tint);
   if (graphic.mesh().vertexCount() == 0) return;
   if (auto pixels = pixelsOf(graphic.mainTexture())) return drawPicture(graphic, *pixels, tint);
   drawShape(graphic, tint);
+}
+
+// Particles fly in any direction, so they are discs on the canvas, whichever way their emitter looks.
+void InterfacePainter::drawParticles(const Graphic& graphic, const Color& tint) {
+  const Ref<Transform> canvas = graphic.canvas()->transform();
+  if (!enter(*canvas)) return;
+  for (const Ref<Emitter>& emitter : graphic.object()->allInChildren<Emitter>()) {
+    const bool isLocal = emitter->space == Emitter::Space::Local;
+    std::vector<Particle> particles(static_cast<size_t>(emitter->count()));
+    emitter->read(particles);
+    for (const Particle& one : particles) {
+      const Vec3 place = isLocal ? emitter->transform()->toWorld(one.position) : one.position;
+      const Vec3 center = canvas->toLocal(place);
+      cairo_new_path(cairo_);
+      cairo_arc(cairo_, center.x, center.y, one.size / 2, 0, 360 * degreesToRadians);
+      setColor(one.color * tint);
+      cairo_fill(cairo_);
+    }
+  }
 }
 
 void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
@@ -180,25 +199,35 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   };
   cairo_new_path(cairo_);
   std::optional<Rect> rectangle = rectangleOf(mesh);
-  const bool isPlain = lookAt(1) == color && lookAt(2) == color;
-  if (rectangle && isPlain && !reachesAcross(*rectangle)) {
+  auto isOfThatColor = [&](const UiVertex& corner) {
+    return lookOf(corner, picture, tint) == color;
+  };
+  const bool isPlain = rectangle && std::ranges::all_of(mesh.vertices(), isOfThatColor);
+  if (isPlain && !reachesAcross(*rectangle)) {
     addRounded(*rectangle);
     return fill();
   }
-  for (size_t i = 0; i + 2 < mesh.indices().size(); i += 3) {
+  const std::vector<int>& order = mesh.indices();
+  for (size_t i = 0, count = 3; i + 2 < order.size(); i += count) {
+    // Two triangles that make a quad are filled as one, so that no line shows between them.
+    const bool isQuad =
+        i + 5 < order.size() && order[i + 3] == order[i + 2] && order[i + 5] == order[i];
+    count = isQuad ? 6 : 3;
+    const std::array numbers{order[i], order[i + 1], order[i + 2], order[isQuad ? i + 4 : i]};
     std::array<Vec2, 4> corners;
     Ink ink;
-    for (size_t j = 0; j < 4; ++j) {  // the fourth corner is the first again
-      const auto number = static_cast<size_t>(mesh.indices()[i + j % 3]);
+    for (size_t j = 0; j < 4; ++j) {
+      const auto number = static_cast<size_t>(numbers[j]);
       const Vec3& place = mesh.vertices()[number].position;
       corners[j] = {place.x, place.y};
       ink[j] = lookAt(number);
     }
-    const bool isOfOneColor = ink[0] == ink[1] && ink[1] == ink[2];
-    // Triangles of one colour are filled together, so that no gap shows between them.
+    const bool isOfOneColor =
+        std::ranges::all_of(ink, [&](const Color& one) { return one == ink[0]; });
+    // Parts of one colour are filled together, so that no gap shows between them.
     if (!isOfOneColor || ink[0] != color) fill();
     if (isOfOneColor) color = ink[0];
-    for (size_t j = 0; j < 3; ++j) cairo_line_to(cairo_, corners[j].x, corners[j].y);
+    for (const Vec2& corner : corners) cairo_line_to(cairo_, corner.x, corner.y);
     cairo_close_path(cairo_);
     if (isOfOneColor) continue;
     setInk(corners, ink);
@@ -232,32 +261,44 @@ void InterfacePainter::addRounded(const Rect& area) {
 void InterfacePainter::drawPicture(Graphic& graphic, const Sheet& picture, const Color& tint) {
   const VertexHelper& mesh = graphic.mesh();
   auto width = static_cast<float>(picture.size.x), height = static_cast<float>(picture.size.y);
-  const UiVertex& first = mesh.vertices()[0];
-  const Color color = tint * toColor(first.color);
-  const bool isGray = first.uv[1] == UiVertex::gray;
+  const bool isGray = mesh.vertices()[0].uv[1] == UiVertex::gray;
+  std::array<Color, 3> before{Color::white, Color::white, Color::white};
   std::optional<Sheet> changed;
-  if (isGray || color != Color::white) changed.emplace(picture.recolored(color, isGray));
-  cairo_surface_t* surface = surfaceOf(changed ? *changed : picture);
-  cairo_pattern_t* pattern = cairo_pattern_create_for_surface(surface);
-  cairo_pattern_set_extend(pattern, CAIRO_EXTEND_PAD);
+  if (isGray) changed.emplace(picture.recolored({}, before, true));
   for (size_t i = 0; i + 2 < mesh.indices().size(); i += 3) {
-    std::array<Vec2, 3> places, texels;
+    std::array<Vec2, 3> places, uv, texels;
+    std::array<Color, 3> ink;
     for (size_t j = 0; j < 3; ++j) {
       const UiVertex& corner = mesh.vertices()[static_cast<size_t>(mesh.indices()[i + j])];
       places[j] = {corner.position.x, corner.position.y};
-      texels[j] = {corner.uv[0].x * width, (1 - corner.uv[0].y) * height};
+      uv[j] = corner.uv[0];
+      texels[j] = {uv[j].x * width, (1 - uv[j].y) * height};
+      ink[j] = tint * toColor(corner.color);
     }
-    cairo_matrix_t toTexels = between(places, texels);
-    cairo_pattern_set_matrix(pattern, &toTexels);
-    cairo_save(cairo_);
-    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);  // leaves no gap between triangles
-    cairo_new_path(cairo_);
-    for (const Vec2& place : places) cairo_line_to(cairo_, place.x, place.y);
-    cairo_clip(cairo_);
-    cairo_set_source(cairo_, pattern);
-    cairo_paint(cairo_);
-    cairo_restore(cairo_);
+    // Most pictures have one colour, which is worked out once.
+    if (ink != before || ink[0] != ink[1] || ink[0] != ink[2])
+      changed.emplace(picture.recolored(uv, ink, isGray));
+    before = ink;
+    drawTriangle(changed ? *changed : picture, places, texels);
   }
+}
+
+// Fills a triangle with a part of a picture.
+void InterfacePainter::drawTriangle(const Sheet& picture, const std::array<Vec2, 3>& places,
+                                    const std::array<Vec2, 3>& texels) {
+  cairo_surface_t* surface = surfaceOf(picture);
+  cairo_pattern_t* pattern = cairo_pattern_create_for_surface(surface);
+  cairo_pattern_set_extend(pattern, CAIRO_EXTEND_PAD);
+  cairo_matrix_t toTexels = between(places, texels);
+  cairo_pattern_set_matrix(pattern, &toTexels);
+  cairo_save(cairo_);
+  cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);  // leaves no gap between triangles
+  cairo_new_path(cairo_);
+  for (const Vec2& place : places) cairo_line_to(cairo_, place.x, place.y);
+  cairo_clip(cairo_);
+  cairo_set_source(cairo_, pattern);
+  cairo_paint(cairo_);
+  cairo_restore(cairo_);
   cairo_pattern_destroy(pattern);
   cairo_surface_destroy(surface);
 }
@@ -282,11 +323,36 @@ void InterfacePainter::drawText(TextView& text, const Color& tint) {
   cairo_fill(cairo_);
 }
 
-void InterfacePainter::writeCentered(const Vec2& center, float size, const Color& color,
-                                     const std::string& text) {
-  Vec2 room = measureText(text, size);
-  write(center - Vec2(room.x / 2, room.y / 2 - baseline * size), size, {color, color, color, color},
-        text);
+// Writes each character where the text has placed its picture.
+void InterfacePainter::drawNumbers(PictureText& text, const Color& tint) {
+  const std::vector<UiVertex>& corners = text.mesh().vertices();
+  const std::string all = text.text();
+  const float size = text.fontSize();
+  TextReader letter(all, false, [](std::string_view) {});
+  for (size_t next = 0; next + 4 <= corners.size() && letter.read();) {
+    if (letter.code() == '\n') continue;
+    Ink ink;
+    for (size_t i = 0; i < 4; ++i) ink[i] = tint * toColor(corners[next + i].color);
+    const Vec3& low = corners[next].position;
+    if (!isBlank(letter.code()))
+      write({low.x, low.y + baseline * size}, size, ink, toUtf8(letter.code()));
+    next += 4;
+  }
+}
+
+void InterfacePainter::drawWorldText(const WorldText& text) {
+  const float size = text.fontSize, height = size * lineHeight;
+  constexpr Ink white{Color::white, Color::white, Color::white, Color::white};
+  float at = text.size().y / 2;
+  flow(text.text, true, noLimit, [&](const TextLine& line) {
+    std::string letters;
+    const auto part = std::string_view(text.text).substr(line.begin, line.end - line.begin);
+    TextReader letter(part, true, [](std::string_view) {});
+    while (letter.read()) letters += toUtf8(letter.code());
+    at -= height;
+    const float width = static_cast<float>(line.width) * size / 2;
+    write({-width / 2, at + baseline * size}, size, white, letters);
+  });
 }
 
 void InterfacePainter::write(const Vec2& at, float size, const Ink& ink, const std::string& text) {

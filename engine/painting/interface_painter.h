@@ -36,15 +36,19 @@ class InterfacePainter {
   void drawWorldTexts();
   void drawTree(const SceneObject& object, float alpha);
   void draw(Graphic& graphic, const Color& tint);
+  void drawParticles(const Graphic& graphic, const Color& tint);
   void drawShape(Graphic& graphic, const Color& tint);
   bool reachesAcross(const Rect& area) const;
   void addRounded(const Rect& area);  // adds a rectangle with round corners to the path
   void drawPicture(Graphic& graphic, const Sheet& picture, const Color& tint);
+  void drawTriangle(const Sheet& picture, const std::array<Vec2, 3>& places,
+                    const std::array<Vec2, 3>& texels);
   void drawText(TextView& text, const Color& tint);
+  void drawNumbers(PictureText& text, const Color& tint);
+  void drawWorldText(const WorldText& text);
   // Colours at the corners of an area: lower left, upper left, upper right, lower right.
   using Ink = std::array<Color, 4>;
   void write(const Vec2& at, float size, const Ink& ink, const std::string& text);
-  void writeCentered(const Vec2& center, float size, const Color& color, const std::string& text);
   void clipToRectangle(const Transform& place);
   void setInk(const std::array<Vec2, 4>& corners, const Ink& ink);
   void setColor(const Color& color);

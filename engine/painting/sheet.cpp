@@ -218,12 +218,33 @@ Color Sheet::at(const Vec2& uv) const {
   return lerp(between(below), between(below + 1), y - static_cast<float>(below));
 }
 
-Sheet Sheet::recolored(const Color& by, bool isGray) const {
+Sheet Sheet::recolored(const std::array<Vec2, 3>& places, const std::array<Color, 3>& by,
+                       bool isGray) const {
+  std::array<Corner, 3> corners;
+  for (size_t i = 0; i < 3; ++i) {
+    corners[i].spot = {places[i].x * static_cast<float>(size.x),
+                       places[i].y * static_cast<float>(size.y)};
+  }
+  const Vec2 u = corners[1].spot - corners[0].spot, v = corners[2].spot - corners[0].spot;
+  const bool isEven = (by[0] == by[1] && by[1] == by[2]) || u.x * v.y == u.y * v.x;
+  auto part = [&](float Color::*value) {
+    return Slope({&corners[0], &corners[1], &corners[2]},
+                 {by[0].*value, by[1].*value, by[2].*value});
+  };
+  const Slope red = part(&Color::r), green = part(&Color::g), blue = part(&Color::b),
+              alpha = part(&Color::a);
+  const Color everywhere = multiplied(by[0]);
+  auto colorAt = [&](const Vec2& spot) {
+    return multiplied({red.at(spot), green.at(spot), blue.at(spot), alpha.at(spot)});
+  };
   Sheet result = *this;
-  const Color multiplier = multiplied(by);
-  for (Pixel& pixel : result.pixels_) {
-    const Color color = unpacked(pixel) * multiplier;
-    pixel = packed(isGray ? withoutHue(color) : color);
+  for (int y = 0; y < size.y; ++y) {
+    Pixel* const pixels = result.row(y);
+    for (int x = 0; x < size.x; ++x) {
+      const Vec2 middle{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+      const Color color = unpacked(pixels[x]) * (isEven ? everywhere : colorAt(middle));
+      pixels[x] = packed(isGray ? withoutHue(color) : color);
+    }
   }
   return result;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -53,8 +54,10 @@ class Sheet {
   // The colour at a place from 0 to 1, multiplied by alpha. Beyond an edge it is the
   // colour at the edge.
   Color at(const Vec2& uv) const;
-  // The same pixels multiplied by a colour, and without their hue if they are to be gray.
-  Sheet recolored(const Color& by, bool isGray) const;
+  // The same pixels multiplied by colours, and without their hue if they are to be gray. The colours
+  // belong to three places from 0 to 1, and flow into each other between them.
+  Sheet recolored(const std::array<Vec2, 3>& places, const std::array<Color, 3>& by,
+                  bool isGray) const;
   Picture picture() const;  // the painted picture, without transparency
 
   const Vec2i size;

@@ -254,14 +254,29 @@ void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
   if (changes && !belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
 }
 
+// Whether the finger still is on what a click would reach. Buttons shrink a little as they are pressed,
+// so that a finger at their edge lies beside them. It counts from somewhat nearer their middle, too.
+bool isStillThere(const Finger& finger) {
+  if (!finger.clickable) return false;
+  auto isOn = [&](const Ref<SceneObject>& front) {
+    return whoHandles<ClickHandler>(front) == finger.clickable;
+  };
+  if (isOn(finger.event.object)) return true;
+  Ref<Transform> place = finger.clickable->transform();
+  const Vec2 center = place->rect().center();
+  Vec3 middle = place->toWorld({center.x, center.y, 0});
+  if (Ref<Camera> camera = cameraOf(finger.clickable)) middle = camera->worldToScreen(middle);
+  constexpr float nearer = 0.06f;
+  return isOn(frontAt(lerp(finger.event.position, Vec2(middle.x, middle.y), nearer)));
+}
+
 void release(Finger& finger) {
   PointerEvent& event = finger.event;
   const bool canceled = event.phase == TouchPhase::Canceled;
   if (!canceled) drag(finger);  // the way that the finger went since the last frame
   event.canceled = canceled;
   finger.pressed.end(event);
-  bool stillThere = finger.clickable && whoHandles<ClickHandler>(event.object) == finger.clickable;
-  if (event.eligibleForClick && stillThere && !canceled) {
+  if (event.eligibleForClick && !canceled && isStillThere(finger)) {
     tell(finger.clickable, &ClickHandler::onPointerClick, event);
   }
   finger.dragged.end(event);

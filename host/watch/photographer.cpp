@@ -4,6 +4,8 @@
 #include <array>
 #include <cmath>
 #include <span>
+#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/device/device.h"
@@ -24,7 +26,14 @@ using namespace engine;
 namespace {
 
 constexpr float leastAlpha = 0.02f;
+constexpr std::string_view particlesLook = "particles";
 constexpr const char* groundLook = "mesh Land";  // the ground of the sample's map
+
+// Texts are kept for good, since each picture names the same ones.
+std::string_view kept(const std::string& text) {
+  static std::unordered_set<std::string> texts;
+  return *texts.insert(text).first;
+}
 
 std::string withoutNumbers(const std::string& name) {
   std::string result;
@@ -36,12 +45,12 @@ std::string withoutNumbers(const std::string& name) {
   return result;
 }
 
-std::string pathOf(const SceneObject& object) {
+std::string_view pathOf(const SceneObject& object) {
   std::string path = withoutNumbers(object.name());
   for (Ref<SceneObject> above = object.parent(); above; above = above->parent()) {
     path = withoutNumbers(above->name()) + "/" + path;
   }
-  return path;
+  return kept(path);
 }
 
 // What comes back from a pool counts as another thing.
@@ -59,13 +68,25 @@ bool isOnScreen(const Vec2& from, const Vec2& to) {
   return from.x < screen.x && to.x > 0 && from.y < screen.y && to.y > 0;
 }
 
+// How points of the world get onto the screen. Those of the user interface lie there without a camera.
+struct View {
+  Ref<Camera> camera;
+  Camera::Lens lens;
+
+  explicit View(const Ref<Camera>& by) : camera(by), lens(by ? by->lens() : Camera::Lens()) {}
+  Vec3 toScreen(const Vec3& point) const { return camera ? lens.toScreen(point) : point; }
+  bool shows(const SceneObject& object) const {
+    return !camera || camera->layers & 1 << object.layer();
+  }
+};
+
 // Where the corners are on the screen; answers whether all of them lie before the camera.
-bool findSpot(Seen& seen, std::span<const Vec3> corners, const Ref<Camera>& camera) {
+bool findSpot(Seen& seen, std::span<const Vec3> corners, const View& view) {
   Vec2 from(1e9f, 1e9f), to(-1e9f, -1e9f);
   bool isAhead = true;
   for (const Vec3& corner : corners) {
-    Vec3 point = camera ? camera->worldToScreen(corner) : corner;
-    if (camera && point.z < 0) isAhead = false;
+    Vec3 point = view.toScreen(corner);
+    if (view.camera && point.z < 0) isAhead = false;
     from = {std::min(from.x, point.x), std::min(from.y, point.y)};
     to = {std::max(to.x, point.x), std::max(to.y, point.y)};
   }
@@ -85,28 +106,35 @@ std::array<Vec3, 8> cornersOf(const Box& box) {
   return corners;
 }
 
-Ref<Mesh> meshOf(const Renderer& renderer) {
-  if (auto* still = dynamic_cast<const MeshRenderer*>(&renderer)) return still->mesh;
-  if (auto* skinned = dynamic_cast<const SkinnedRenderer*>(&renderer)) return skinned->mesh;
-  return none;
+std::string_view lookOf(const Mesh& mesh, const Ref<Texture>& texture) {
+  static std::unordered_map<int64_t, std::string_view> looks;  // by the ids of mesh and texture
+  std::string_view& look = looks[int64_t{mesh.id()} << 32 | (texture ? texture->id() : 0)];
+  if (look.empty()) look = kept("mesh " + mesh.name() + (texture ? ", " + texture->name() : ""));
+  return look;
 }
 
-std::string lookOf(const Renderer& renderer) {
-  if (auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
-    return line->points.size() > 1 ? "line" : "";
+// Notes look and place of what a renderer draws, and answers its mesh if it has one. Meshes come first, since most
+// renderers draw one.
+const Mesh* findLook(Seen& seen, const Renderer& renderer) {
+  const Transform& at = renderer.place();
+  seen.place = at.position(), seen.forward = at.forward(), seen.up = at.up();
+  const Mesh* mesh = nullptr;
+  if (auto* still = dynamic_cast<const MeshRenderer*>(&renderer)) {
+    mesh = still->mesh.get();
+  } else if (auto* skinned = dynamic_cast<const SkinnedRenderer*>(&renderer)) {
+    mesh = skinned->mesh.get();
+  } else if (auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
+    if (line->points.size() > 1) seen.look = "line";
+    if (!line->points.empty()) seen.place = at.toWorld(line->points.front());
+  } else if (auto* trail = dynamic_cast<const TrailRenderer*>(&renderer)) {
+    if (trail->pointCount() > 1) seen.look = "trail";
+  } else if (dynamic_cast<const ParticleRenderer*>(&renderer)) {
+    auto emitter = renderer.holder().get<Emitter>();
+    if (emitter && emitter->count() > 0) seen.look = particlesLook;
   }
-  if (auto* trail = dynamic_cast<const TrailRenderer*>(&renderer)) {
-    return trail->pointCount() > 1 ? "trail" : "";
-  }
-  if (dynamic_cast<const ParticleRenderer*>(&renderer)) {
-    auto emitter = renderer.object()->get<Emitter>();
-    return emitter && emitter->count() > 0 ? "particles" : "";
-  }
-  if (auto text = renderer.object()->get<WorldText>()) return text->text;
-  Ref<Mesh> mesh = meshOf(renderer);
-  Ref<Texture> texture = renderer.sharedMaterial()->mainTexture();
-  if (!mesh) return "";
-  return "mesh " + mesh->name() + (texture ? ", " + texture->name() : "");
+  if (mesh) seen.look = lookOf(*mesh, renderer.sharedMaterial()->mainTexture());
+  if (auto text = renderer.holder().get<WorldText>()) seen.look = kept(text->text);
+  return mesh;
 }
 
 float alphaOf(const Renderer& renderer) {
@@ -131,54 +159,47 @@ float lengthOfUnit(const Camera& camera, float ahead) {
   return 0.5f / half;
 }
 
-Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
-  const Transform& at = renderer.place();
+Seen see(const Renderer& renderer, const View& view) {
   Seen seen;
-  seen.look = lookOf(renderer);
+  const Mesh* mesh = findLook(seen, renderer);
   seen.color.a = alphaOf(renderer);
   seen.isDrawn = !seen.look.empty() && seen.color.a > leastAlpha;
-  seen.place = at.position(), seen.forward = at.forward(), seen.up = at.up();
-  auto* line = dynamic_cast<const LineRenderer*>(&renderer);
-  if (line && !line->points.empty()) seen.place = at.toWorld(line->points.front());
 
   // Particles come and go all the time, but their emitter has one place.
-  bool fly = dynamic_cast<const ParticleRenderer*>(&renderer) != nullptr;
-  Box box = fly ? Box{at.position(), {}} : renderer.worldBox();
-  Vec3 center = camera->worldToScreen(box.center);
-  seen.isInReach = center.z - engine::length(box.extents) < camera->farPlane;
+  Box box = seen.look == particlesLook ? Box{seen.place, {}} : renderer.worldBox();
+  Vec3 center = view.toScreen(box.center);
+  seen.isInReach = center.z - engine::length(box.extents) < view.camera->farPlane;
   // The camera is inside the box, or the box lies behind it.
-  if (!findSpot(seen, cornersOf(box), camera)) {
+  if (!findSpot(seen, cornersOf(box), view)) {
     Vec2 middle(center.x, center.y);
     seen.spot = middle * (1 / screenSize().y);
     seen.isOnScreen = center.z > 0 && isOnScreen(middle, middle);
   }
-  seen.scale = lengthOfUnit(*camera, center.z);
-  Ref<Mesh> mesh = meshOf(renderer);
-  Vec3 half = mesh ? mesh->bounds().extents : Vec3(), scale = at.lossyScale();
+  seen.scale = lengthOfUnit(*view.camera, center.z);
+  Vec3 half = mesh ? mesh->bounds().extents : Vec3(), scale = renderer.place().lossyScale();
   // The size is the same whichever way the object is turned.
   seen.size = 2 * seen.scale * std::hypot(half.x * scale.x, half.y * scale.y, half.z * scale.z);
   return seen;
 }
 
 // Whether a part of the user interface lies outside its list's window.
-bool isClipped(const std::array<Vec3, 4>& corners, const SceneObject& object,
-               const Ref<Camera>& camera) {
+bool isClipped(const std::array<Vec3, 4>& corners, const SceneObject& object, const View& view) {
   for (float x : {0.02f, 0.5f, 0.98f}) {
     for (float y : {0.02f, 0.5f, 0.98f}) {
-      Vec3 point = corners[0] + (corners[1] - corners[0]) * x + (corners[3] - corners[0]) * y;
-      if (camera) point = camera->worldToScreen(point);
-      if (!ClipArea::hides({point.x, point.y}, object, camera)) return false;
+      Vec3 point =
+          view.toScreen(corners[0] + (corners[1] - corners[0]) * x + (corners[3] - corners[0]) * y);
+      if (!ClipArea::hides({point.x, point.y}, object, view.camera)) return false;
     }
   }
   return true;
 }
 
-std::string lookOf(const Graphic& graphic) {
-  if (auto* text = dynamic_cast<const TextView*>(&graphic)) return text->text();
+std::string_view lookOf(const Graphic& graphic) {
+  if (auto* text = dynamic_cast<const TextView*>(&graphic)) return kept(text->text());
   auto* image = dynamic_cast<const Image*>(&graphic);
-  if (image && image->shownSprite()) return "picture " + image->shownSprite()->name();
+  if (image && image->shownSprite()) return kept("picture " + image->shownSprite()->name());
   Ref<Texture> texture = graphic.mainTexture();
-  return texture ? "picture " + texture->name() : "plain";
+  return texture ? kept("picture " + texture->name()) : "plain";
 }
 
 // Whether a graphic shows nothing yet, like a picture that still loads. The meshes of texts are
@@ -188,26 +209,25 @@ bool hasEmptyMesh(Graphic& graphic) {
 }
 
 // The rectangle's diagonal, which is the same whichever way it is turned.
-float diagonalOf(const std::array<Vec3, 4>& corners, const Ref<Camera>& camera) {
-  auto point = [&](const Vec3& corner) { return camera ? camera->worldToScreen(corner) : corner; };
-  Vec3 way = point(corners[2]) - point(corners[0]);
+float diagonalOf(const std::array<Vec3, 4>& corners, const View& view) {
+  Vec3 way = view.toScreen(corners[2]) - view.toScreen(corners[0]);
   return std::hypot(way.x, way.y) / screenSize().y;
 }
 
-Seen see(Graphic& graphic, const Ref<Camera>& camera) {
+Seen see(Graphic& graphic, const View& view) {
   Ref<SceneObject> object = graphic.object();
   Ref<Transform> at = object->transform();
   Seen seen;
   std::array<Vec3, 4> corners = at->worldCorners();
-  bool isAhead = findSpot(seen, corners, camera);
-  seen.size = diagonalOf(corners, camera);
+  bool isAhead = findSpot(seen, corners, view);
+  seen.size = diagonalOf(corners, view);
   seen.place = {seen.spot.x, seen.spot.y, 0}, seen.forward = at->forward(), seen.up = at->up();
   seen.look = lookOf(graphic);
   Color color = graphic.color(), tint = graphic.tint();
   seen.color = {color.r * tint.r, color.g * tint.g, color.b * tint.b,
                 color.a * tint.a * graphic.alpha() * CanvasGroup::alphaOver(*object)};
   seen.isDrawn = isAhead && !seen.look.empty() && !graphic.culled() && !hasEmptyMesh(graphic) &&
-                 seen.color.a > leastAlpha && !isClipped(corners, *object, camera);
+                 seen.color.a > leastAlpha && !isClipped(corners, *object, view);
   return seen;
 }
 
@@ -241,7 +261,8 @@ class Photographer {
       return camera->target || (settings && settings->shadowProxy);
     });
     for (const Ref<Camera>& camera : cameras) add(*camera, see(*camera));
-    for (const Ref<Renderer>& renderer : Renderer::all()) addRenderer(*renderer, cameras);
+    std::vector<View> views(cameras.begin(), cameras.end());
+    for (const Ref<Renderer>& renderer : Renderer::all()) addRenderer(*renderer, views);
     Ref<Camera> main = Camera::main();
     if (main && !main->target) addGround(*main);
     for (const Ref<Canvas>& canvas : canvasesFrontFirst()) addCanvas(*canvas);
@@ -257,13 +278,13 @@ class Photographer {
   }
 
   // Notes a renderer as the first camera shows it that has it in view.
-  void addRenderer(const Renderer& renderer, const std::vector<Ref<Camera>>& cameras) {
+  void addRenderer(const Renderer& renderer, const std::vector<View>& views) {
     if (!renderer.sharedMaterial()) return;
-    for (const Ref<Camera>& camera : cameras) {
-      if (!(camera->layers & 1 << renderer.holder().layer())) continue;
-      Seen seen = see(renderer, camera);
+    for (const View& view : views) {
+      if (!view.shows(renderer.holder())) continue;
+      Seen seen = see(renderer, view);
       if (seen.look.starts_with(groundLook)) ground_.push_back(renderer.worldBox());
-      if (seen.inView()) picture_[idOf(*camera)].isDrawn = true;
+      if (seen.inView()) picture_[idOf(*view.camera)].isDrawn = true;
       bool isFound = seen.isOnScreen;
       add(renderer, std::move(seen));
       if (isFound) return;
@@ -288,11 +309,10 @@ class Photographer {
   }
 
   void addCanvas(const Canvas& canvas) {
-    Ref<Camera> camera = canvas.eventCamera();
+    View view(canvas.eventCamera());
     for (const Ref<Graphic>& graphic : canvas.object()->allInChildren<Graphic>()) {
       if (!graphic->running() || picture_.contains(idOf(*graphic))) continue;
-      if (camera && !(camera->layers & 1 << graphic->object()->layer())) continue;
-      add(*graphic, see(*graphic, camera));
+      if (view.shows(*graphic->object())) add(*graphic, see(*graphic, view));
     }
   }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include <cstdint>
-#include <string>
+#include <string_view>
 #include <unordered_map>
 
 #include "engine/math/math.h"
@@ -9,8 +9,8 @@ namespace host {
 
 // One thing in a picture. Lengths are parts of the screen's height.
 struct Seen {
-  std::string path;         // the thing's name below those above it, with # for numbers
-  std::string look;         // mesh, picture or text of the thing
+  std::string_view path;    // the thing's name below those above it, with # for numbers
+  std::string_view look;    // mesh, picture or text of the thing
   bool isDrawn = false;     // whether something of the thing could be seen
   bool isOnScreen = false;  // whether the thing lies on the screen
   bool isInReach = true;    // what waits in a pool stands far beyond all that can be seen

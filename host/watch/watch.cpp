@@ -65,8 +65,9 @@ std::string tell(const Seen& seen) {
     std::snprintf(text, sizeof text, "(%.2f, %.2f, %.2f)", seen.place.x, seen.place.y,
                   seen.place.z);
   } else {
-    std::snprintf(text, sizeof text, "(%.2f, %.2f; size %.2f; alpha %.1f; %.60s)", seen.spot.x,
-                  seen.spot.y, seen.size, seen.color.a, seen.look.c_str());
+    std::snprintf(text, sizeof text, "(%.2f, %.2f; size %.2f; alpha %.1f; %s)", seen.spot.x,
+                  seen.spot.y, seen.size, seen.color.a,
+                  std::string(seen.look.substr(0, 60)).c_str());
   }
   return text;
 }
@@ -91,7 +92,8 @@ bool hasMoved(const Picture& from, const Picture& to, const Change& limit) {
 constexpr Change leap = {0.3f, 1, 10, 1, 1}, sweep = {0.05f, 1, 10, 1, 1};
 
 // The kind of a thing, which is the same at each level of detail.
-std::string kindOf(std::string path) {
+std::string kindOf(std::string_view of) {
+  std::string path(of);
   for (const std::string level : {"_LOD#", "_lod#"}) {
     size_t at = path.find(level);
     if (at != std::string::npos) path.erase(at, level.size());
@@ -220,7 +222,7 @@ void Watch::findGaps() {
 
 void Watch::note(const std::string& kind, const Seen& seen, const std::string& example,
                  int picturesAgo) {
-  Group& group = groups_[{kind, seen.path}];
+  Group& group = groups_[{kind, std::string(seen.path)}];
   if (group.count++ > 0) return;
   char time[40];
   std::snprintf(time, sizeof time,

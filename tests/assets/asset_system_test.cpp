@@ -248,7 +248,7 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   first->LoadAssetAsync("text");
   second->LoadAssetAsync("text");
   Ref<AssetBundleLoader> base = Loader("base"), castle = Loader("castle");
-  EXPECT_EQ(base->RefCount, 2);
+  EXPECT_EQ(base->RefCount, 1);
   Frames(1, 0);
   // The castle waits until its base is loaded.
   EXPECT_EQ(castle->States, ELoaderStates::CheckDepends);
@@ -291,10 +291,15 @@ TEST_F(BundleTest, BundlesThatNeedEachOtherOrTooManyOthersOpenAllTheSame) {
     Add("link" + std::to_string(i), {"link" + std::to_string(i + 1)});
   }
   Add("link" + std::to_string(links));
+  std::vector<std::string> later;
+  for (int i = 40; i >= 0; --i) {  // each needs all that follow
+    Add("knot" + std::to_string(i), later);
+    later.push_back("knot" + std::to_string(i));
+  }
   engine.expectError("hat does without coat");
   engine.expectError("self does without self");
   engine.expectError("does without link100");
-  for (const char* path : {"coat", "hat", "self", "link0"}) {
+  for (const char* path : {"coat", "hat", "self", "link0", "knot0"}) {
     SCOPED_TRACE(path);
     auto reference = New<AssetReference>(path, Note());
     EXPECT_EQ(Text(reference->LoadAssetSync("text", false, false)), path);

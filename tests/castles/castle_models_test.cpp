@@ -92,7 +92,7 @@ TEST_F(CastleModelsTest, OnlyTheLatestModelArrives) {
   Show(mill);
   Show(mill, "FFFFFF", false);
   frames(5);
-  EXPECT_FALSE(Shown(castle, "mill"));
+  EXPECT_FALSE(IsSeen("mill"));
   Show(mill);
   frames(5);
   EXPECT_TRUE(IsSeen("mill"));

@@ -67,6 +67,7 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
        "Argument 1 is no whole number, so it is no EEventType"},
       {"Skips = Client.ResManager.Instance.SkipCDM", "has no SkipCDM: is SkipCDN meant?"},
       {"Client.Replace(Client.LCastle, 'OnTouchBegin', NoFunction)", "has its own body already"},
+      {"Client.UPlayerPrefs.SetInt('friend', 5000000000)", "A whole number loses digits"},
       {"Client.engine.SceneObject.find('Box'):setActive('false')",
        "is a text, which counts as true"},
       {"Client.GameUtility.ConverWorldToServerPos({ X = 1 })", "has no field X: is x meant?"},

@@ -25,7 +25,8 @@ TEST_F(UPlayerPrefsTest, KeepsListsAsOneText) {
   EXPECT_EQ(UPlayerPrefs::GetString("ints"), "3,1,2");
   EXPECT_EQ(UPlayerPrefs::GetLuaIntTable("ints"), (std::vector{3, 1, 2}));
   UPlayerPrefs::SetFloatList("floats", {0.1f, 1234567.8f});
-  EXPECT_EQ(UPlayerPrefs::GetString("floats"), "0.1,1234568");
+  EXPECT_EQ(UPlayerPrefs::GetString("floats"), "0.1,1234567.8");
+  EXPECT_EQ(UPlayerPrefs::GetLuaFloatTable("floats"), (std::vector{0.1f, 1234567.8f}));
   UPlayerPrefs::SetLongList("longs", {INT64_MIN});
   EXPECT_EQ(UPlayerPrefs::GetLuaLongTable("longs"), (std::vector{INT64_MIN}));
 

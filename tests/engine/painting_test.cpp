@@ -7,11 +7,13 @@
 #include "engine/graphics/light.h"
 #include "engine/graphics/pose_texture.h"
 #include "engine/graphics/quad.h"
+#include "engine/motion/emitter.h"
 #include "engine/pipeline/command_buffer.h"
 #include "engine/pipeline/frame_draws.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/raw_image.h"
 #include "engine/ui/text.h"
+#include "engine/ui/ui_particles.h"
 #include "tests/engine_fixture.h"
 
 namespace engine {
@@ -111,6 +113,27 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   camera->background = blue;
   look();
   EXPECT_EQ(at(20, 50), "red") << "no light makes the ground transparent";
+}
+
+TEST_F(PaintingTest, SmokeIsSeenWhileItsChimneyStandsBelowThePicture) {
+  for (Emitter::Space space : {Emitter::Space::Local, Emitter::Space::World}) {
+    Ref<SceneObject> chimney = createObject("chimney");
+    const Vec3 below{0, -7, 5};
+    chimney->transform()->setPosition(below);
+    auto smoke = chimney->add<Emitter>();
+    smoke->rate = 0;
+    smoke->space = space;
+    Particle puff;
+    puff.position = space == Emitter::Space::Local ? Vec3{0, 7, 0} : Vec3{0, 0, 5};
+    puff.size = 4;
+    puff.color = blue;
+    puff.lifetime = 9;
+    smoke->write({puff}, 1);
+    chimney->add<ParticleRenderer>()->setSharedMaterial(material(Color::white, 3000));
+    look();
+    EXPECT_EQ(at(100, 50), "blue");
+    destroyNow(chimney);
+  }
 }
 
 TEST_F(PaintingTest, BrightLightLeavesATranslucentColourItsHue) {
@@ -248,6 +271,22 @@ TEST_F(PaintingTest, EachPartOfAChartHasItsColourAndNothingLiesBetweenThem) {
   for (int x : {50, 100, 150}) EXPECT_EQ(at(x, 50), "white");
 }
 
+TEST_F(PaintingTest, ParticlesOfAPanelLieAmongItsGraphics) {
+  Ref<Canvas> canvas = screen();
+  element<Graphic>(canvas, {0, 0, 200, 100})->setColor(blue);
+  auto sparks = element<UiParticles>(canvas, {0, 0, 100, 100});
+  auto emitter = sparks->object()->add<Emitter>();
+  emitter->rate = 0;
+  Particle spark;
+  spark.size = 60;
+  spark.color = red;
+  spark.lifetime = 9;
+  emitter->write({spark}, 1);
+  look();
+  EXPECT_EQ(at(50, 50), "red");
+  EXPECT_EQ(at(90, 50), "blue");
+}
+
 // The colours of a shape, a picture and a letter go from red on the left to blue on the right.
 class Sunset : public MeshEffect {
  public:
@@ -260,28 +299,36 @@ class Sunset : public MeshEffect {
   bool isGray = false;
 };
 
-TEST_F(PaintingTest, TheCornersOfAShapeAndOfALetterHaveColoursOfTheirOwn) {
+Ref<Texture> whitePicture() {
+  auto texture = New<PixelTexture>(Vec2i{40, 10});
+  texture->fill(std::vector(400, toColor32(Color::white)));
+  texture->apply();
+  return texture;
+}
+
+TEST_F(PaintingTest, TheCornersOfAShapeAPictureAndALetterHaveColoursOfTheirOwn) {
   Ref<Canvas> canvas = screen();
-  auto shape = element<Graphic>(canvas, {0, 0, 200, 50});
+  auto shape = element<Graphic>(canvas, {0, 0, 200, 25});
+  auto image = element<RawImage>(canvas, {0, 25, 200, 25});
+  image->setTexture(whitePicture());
   auto letter = element<TextView>(canvas, {50, 50, 100, 50});
   letter->setText("\u2588");  // a full block
   letter->setFontSize(40);
   letter->setAlign(Align::Center);
-  for (const Ref<Graphic>& one : {Ref<Graphic>(shape), Ref<Graphic>(letter)})
+  for (const Ref<Graphic>& one : {Ref<Graphic>(shape), Ref<Graphic>(image), Ref<Graphic>(letter)})
     one->object()->add<Sunset>();
   look();
-  EXPECT_EQ(at(10, 25), "red");
-  EXPECT_EQ(at(190, 25), "blue");
+  for (int y : {12, 37}) {
+    EXPECT_EQ(at(10, y), "red");
+    EXPECT_EQ(at(190, y), "blue");
+  }
   EXPECT_EQ(at(84, 75), "red");
   EXPECT_EQ(at(116, 75), "blue");
 }
 
 TEST_F(PaintingTest, APictureHasItsTintOrIsGray) {
-  auto texture = New<PixelTexture>(Vec2i{1, 1});
-  texture->fill({toColor32(Color::white)});
-  texture->apply();
   auto image = element<RawImage>(screen(), {0, 0, 200, 100});
-  image->setTexture(texture);
+  image->setTexture(whitePicture());
   image->setColor(blue);
   look();
   EXPECT_EQ(at(100, 50), "blue");
@@ -289,6 +336,29 @@ TEST_F(PaintingTest, APictureHasItsTintOrIsGray) {
   look();
   const Color32 pixel = picture.pixels.at(50 * 200 + 100);
   EXPECT_EQ(pixel.r, pixel.b);
+}
+
+TEST_F(PaintingTest, NumbersInAPictureFontStandWhereTheirAlignPutsThem) {
+  auto number = element<PictureText>(screen(), {0, 0, 200, 100});
+  number->setFont(New<Font>());
+  number->setFontSize(40);
+  number->setColor(red);
+  number->setText("\u2588\n\u2588");  // a full block in each of two lines
+  look();
+  EXPECT_EQ(at(10, 75), "red");
+  EXPECT_EQ(at(10, 27), "red");
+  EXPECT_EQ(at(100, 50), "white") << "the middle";
+}
+
+TEST_F(PaintingTest, ATextInTheWorldHasAsManyLinesAsItSays) {
+  auto sign = quad({0, 0, 5}, {1, 1}, red)->object()->add<WorldText>();
+  camera->background = red;
+  sign->text = "\u2588<br>\u2588";
+  sign->fontSize = 3;
+  look();
+  EXPECT_EQ(at(100, 68), "white");
+  EXPECT_EQ(at(100, 32), "white");
+  EXPECT_EQ(at(80, 50), "red") << "beside the lines";
 }
 
 TEST_F(PaintingTest, ShapesAndLettersLieOverAllElse) {

@@ -92,6 +92,20 @@ TEST_F(PointerTest, AClickIsAReleaseOverTheSameObject) {
   EXPECT_EQ(heard, "down up ");
 }
 
+TEST_F(PointerTest, AKeyThatShrinksUnderAFingerAtItsEdgeIsClicked) {
+  for (bool isCovered : {false, true}) {
+    heard.clear();
+    key->object()->transform()->setLocalScale(Vec3::one);
+    int finger = Input::press({149.5f, 125});
+    engine.step();
+    key->object()->transform()->setLocalScale(Vec3::one * 0.95f);
+    if (isCovered) place<Page>("cover", canvas, {0, 0, 800, 600});
+    Input::lift(finger);
+    engine.step();
+    EXPECT_EQ(heard, isCovered ? "down up " : "down up click ");
+  }
+}
+
 TEST_F(PointerTest, WhatNobodySeesTakesNoTouch) {
   Ref<Key> other = place<Key>("other", canvas, {400, 100, 50, 50});
   struct Look {

@@ -244,6 +244,34 @@ TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
   }
 }
 
+TEST_F(ClientProgram, ANewcomerFoundsHisCityAndGoesAlongWithAnArmy) {
+  Write("newcomer.lua", R"(
+    local map, input = Client.BigWorldManager.Instance, Client.engine.Input
+    local Vec2, Vec3, Seconds, army = Client.engine.Vec2, Client.engine.Vec3, Game.Seconds, 42
+    Client.TaskManager.CreateTask(function()
+      while not World.ready do Game.Frames(1) end
+      World.AwaitCurtain()
+      local finger = input.press(Game.Spot(0.5, 0.5))
+      Seconds(1.5)
+      input.lift(finger)
+      Seconds(3)
+      map:MoveCameraToPosImmediate(Vec3(520, 0, 480), 90)
+      map:SpwanArmyByFormat(army, 1, 60, 0, Client.ArmType.HUMEN, Vec3(520, 0, 480), true, Vec2(1, 0), false)
+      Armies.March(army, Vec2(600, 480))
+      Seconds(2)
+      Game.Tap(map:GetArmyClientScreenPos(army) + Vec2(0, 20))
+      Seconds(5)
+      local way = map:GetArmyPos(army) - map:GetCameraViewPortCenter()
+      print(way.x ^ 2 + way.y ^ 2 < 25 and "He goes along" or "The army has gone")
+      Client.SDKManager.Instance:QuitGame()
+    end))");
+  Outcome run =
+      Run("--offline --step 0.05 --seconds 60 --script " + (content / "newcomer.lua").string());
+  for (const char* text : {"This is your city", "He goes along"}) {
+    EXPECT_NE(run.text.find(text), std::string::npos) << run.text;
+  }
+}
+
 // Each sample tells in its first lines how to run it and what it says.
 struct Sample : ClientProgram, testing::WithParamInterface<std::string> {};
 

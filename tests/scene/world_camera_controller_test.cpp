@@ -63,6 +63,15 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
   }
 }
 
+TEST_F(WorldCameraControllerTest, AFingerAtTheEdgeLiftsTheCameraOutOfACity) {
+  camera->transform()->setPosition({500, 12, 500});
+  rules("fog, castle = false, 14");
+  engine::Input::press({1800, 540});
+  engine.step(0.02);
+  heights->MoveCamraToDir(0.05f);
+  EXPECT_FLOAT_EQ(place().y, 21);
+}
+
 TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {
   heights->SetCamHeightRangeLimit(true, 30, 80);
   // A range can't begin at 0, so the former one stays.

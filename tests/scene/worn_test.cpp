@@ -68,6 +68,15 @@ TEST_F(WornTest, TheFormerModelStaysUntilTheNextHasCome) {
   EXPECT_EQ(Seen(), "fez");
 }
 
+// Else what it stands for would flash up for a picture.
+TEST_F(WornTest, AModelThatAnotherWearsAlreadyShowsAtOnce) {
+  Ref<Wearer> other = New<Wearer>();
+  other->Wear("cap");
+  Frames(6);
+  wearer->Wear("cap");
+  EXPECT_EQ(Seen() + wearer->shown, "capcap");
+}
+
 TEST_F(WornTest, ItsWearerHearsEachTimeThatItBeginsToShow) {
   wearer->Wear("cap");
   Frames(6);

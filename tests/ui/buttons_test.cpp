@@ -289,6 +289,26 @@ TEST_F(ButtonControls, ARuleThatFailsCostsItsOwnCallAlone) {
   EXPECT_EQ(heard(), "audio/btn_click; first; ");
 }
 
+TEST_F(ButtonControls, ARuleThatFailsAtAPressCostsItsOwnCallAlone) {
+  engine.expectError("a fault in the rules");
+  LuaManager::Instance()->LoadString(R"(
+    fails = function() error("a fault in the rules") end
+    last = function() note("last") end
+  )");
+  Ref<UButtonUpDown> quick = button<UButtonUpDown>();
+  auto slow = quick->object()->add<UButtonLong>();
+  for (const char* name : {"fails", "last"}) {
+    quick->AddPressListener(LuaManager::Instance()->GetLuaGlobalTable<Delegate<void()>>(name));
+    slow->AddLongPressListener(
+        LuaManager::Instance()->GetLuaGlobalTable<Delegate<void(bool)>>(name));
+  }
+  Input::press({50, 50});
+  engine.step();
+  EXPECT_EQ(heard(), "last; ");
+  engine.steps(60);
+  EXPECT_EQ(heard(), "last; ");
+}
+
 TEST_F(ButtonControls, AClickMayCloseItsScreen) {
   Ref<UButton> one = button<UButton>();
   auto teller = place<UButtonClick>({0, 0, 1, 1});

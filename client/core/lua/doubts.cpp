@@ -54,6 +54,14 @@ std::string faultOfEnum(lua_State* L, int index, const Type& type) {
   return "is " + std::to_string(value) + ", but " + type.cls->name() + " has no such value";
 }
 
+void doubtInteger(lua_State* L, int64_t number, const Type& type) {
+  const size_t bits = type.size * 8;
+  const int64_t beyond = number >> (bits - 1);  // 1 for flags and colours, which use all bits
+  if (type.kind != Kind::Integer || (beyond >= -1 && beyond <= 1)) return;
+  tellRoadOnce(L, NameRead::text() + "A whole number loses digits, since there is room for " +
+                      std::to_string(bits) + " bits only");
+}
+
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
   auto place = [&] { return NameRead::text() + (cls ? cls->name() + "." : "") + field.name; };
   if (field.type->kind == Kind::Enum) {

@@ -21,6 +21,9 @@ bool areAlike(std::string_view a, std::string_view b);
 // What is wrong with a number for an enum that has no such value; empty when nothing is.
 std::string faultOfEnum(lua_State* L, int index, const Type& type);
 
+// Tells of a whole number that loses digits where it goes, as an id of 64 bits does in an int.
+void doubtInteger(lua_State* L, int64_t number, const Type& type);
+
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
 

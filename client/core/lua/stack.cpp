@@ -136,7 +136,9 @@ void readNumber(lua_State* L, int index, Number* to) {
 
 void readInteger(lua_State* L, int index, const Type& type, void* to) {
   if (lua_isinteger(L, index)) {
-    writeInteger(type, lua_tointeger(L, index), to);
+    const lua_Integer number = lua_tointeger(L, index);
+    if (type.size < sizeof number) doubtInteger(L, number, type);
+    writeInteger(type, number, to);
   } else if (lua_type(L, index) == LUA_TNUMBER) {
     writeInteger(type, cutToInteger(type, lua_tonumber(L, index)), to);
   } else if (!lua_isnil(L, index)) {

@@ -1,5 +1,6 @@
 #include "client/shooter/content/ushoot_skill_drag.h"
 
+#include "client/core/lua/guarded_listener.h"
 #include "client/scene/camera_manager.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
@@ -44,7 +45,7 @@ bool UShootSkillDrag::Covers(engine::Vec2 place) const {
 void UShootSkillDrag::AddLongPressListener(const Delegate<void(bool held)>& call) {
   LUA_METHOD(AddLongPressListener, call);
   ++longPressListenEventCount;
-  onLongPress.add(call);
+  onLongPress.add(lua::guardedListener(call));
 }
 void UShootSkillDrag::RemoveLongPressListener(const Delegate<void(bool held)>& call) {
   LUA_METHOD(RemoveLongPressListener, call);

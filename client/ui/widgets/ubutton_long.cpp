@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/core/lua/guarded_listener.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
 
@@ -17,7 +18,7 @@ UButtonLong::UButtonLong() {
 void UButtonLong::AddLongPressListener(const Delegate<void(bool held)>& action) {
   LUA_METHOD(AddLongPressListener, action);
   ++longPressListenEventCount;
-  onLongPress.add(action);
+  onLongPress.add(lua::guardedListener(action));
 }
 
 void UButtonLong::RemoveLongPressListener(const Delegate<void(bool held)>& action) {

@@ -1,5 +1,6 @@
 #include "client/ui/widgets/ubutton_up_down.h"
 
+#include "client/core/lua/guarded_listener.h"
 #include "engine/base/record.h"
 
 namespace client::Vorn::UI {
@@ -9,7 +10,7 @@ using engine::PointerEvent;
 template <class Signature>
 void UButtonUpDown::Add(DelegateList<Signature>& event, const Delegate<Signature>& action) {
   ++upDownEventCount;
-  event.add(action);
+  event.add(lua::guardedListener(action));
 }
 
 template <class Signature>

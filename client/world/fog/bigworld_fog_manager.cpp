@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "client/core/logger.h"
+#include "client/core/lua/guarded_listener.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/player_leaves.h"
 #include "client/core/threads/loom.h"
@@ -262,7 +263,7 @@ void BigworldFogManager::SetColorBufferDirty(Delegate<void()> callback, bool isR
     return Loom::QueueOnMainThread({this, [this] { SetColorBufferDirty(none, false, false); }});
   }
   SetColorBufferDirty(config_.updateDelay);
-  dirtyData_.CallBack.add(callback);
+  if (callback) dirtyData_.CallBack.add(lua::guardedListener(callback));
   if (isNextFrameFire) dirtyData_.TotalTime = 0;
 }
 

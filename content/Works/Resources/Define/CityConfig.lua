@@ -38,8 +38,9 @@ function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
 function CheckAutoChangeRoadByType() return { roadType } end
 function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
 
--- Heights of the camera. From a whole city's height (Define/GlobalConfig.lua) up to the first of these, a city's
--- buildings gather in its keep. Here nothing lies between: a city turns into one model, a walled town, at once. From
--- the second height on the models of other places grow.
-function GlobalConfig.GetBigWorldMaxExpandCityHeight() return GlobalConfig.GetBigWorldCityHeight() end
+-- Heights of the camera. Above the first one, a city shows as one model of itself. From the second one on, models that stand
+-- for castles and cities grow. Below the first height the client would let a city's houses gather in its keep, and grow as the
+-- camera rises; in this game they keep their places.
+function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 16 end
 function GlobalConfig.GetReplaceModelCameraHeight() return 26 end
+Client.Replace(Client.CastleManager, "UpdateCastleExpandProcess", function(castles) castles.cityExpandProcess = 0 end)

@@ -78,8 +78,8 @@ Answer {
 Answer {
   GetBigWorldCameraMinHeight = 3.5,
   GetBigWorldCameraMaxHeight = 200,
-  GetBigWorldCityHeight = 13.5,     -- pinches are slow up to this height, and cities gather above it
-  GetEnterCameraHeight = 12,        -- lower than that, so that the player arrives over a whole city
+  GetBigWorldCityHeight = 13.5,     -- up to this height pinches are slow, and fingers meet the houses of a city
+  GetEnterCameraHeight = 12,        -- lower than that, so that the player arrives among his houses
   GetDefaultCameraHeight = 60,      -- glides from above this height are dives
   GetOutWorldCityHeight = 15,       -- the camera's lowest height away from cities
   GetSmallWorldCameraMinHeight = 8,

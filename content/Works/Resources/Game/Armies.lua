@@ -290,6 +290,7 @@ local goals = {}
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
   if not from then return end
+  if Castles.Get(uid) and Distance(from, place) < walls then return Armies.HideWay(uid) end   -- it would cover the city
   goals[uid] = place
   Map():DrawPath(-uid, Way(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end
@@ -332,7 +333,10 @@ function Armies.VisitFlag(finger)
     local army, way = Client.ArmManager.Instance:GetArmy(uid), finger - Map():GetArmyClientScreenPos(uid)
     if army and army.IsMyself and math.abs(way.x) < width and way.y > -width / 2 and way.y < 2 * width then
       local place = Map():GetArmyPos(uid)
-      return Client.TaskManager.CreateTask(function() World.Fly(Vec3(place.x, 0, place.y), 40, 1) end)
+      return Client.TaskManager.CreateTask(function()
+        World.Fly(Vec3(place.x, 0, place.y), 40, 1)
+        if World.ready then Map():MoveCameraToLegionNodeObject(uid, 1, 0) end   -- it may march on
+      end)
     end
   end
 end

@@ -65,12 +65,13 @@ function Castles.Radius(uid)   -- how far a castle reaches, which for a city is 
 end
 function Castles.Fit(uid)
   local known, castle = Castles.known[uid], Castles.Get(uid)
-  -- From so high one model stands for the whole city.
-  local isFar = World.band >= GetIntGlobalOption("lod_city_switch") and World.band < 8
+  -- From so high a model stands for the whole city: the one that the city shows from above, since only models that stand for
+  -- castles grow with the camera's height.
+  local isFar = World.band >= GetIntGlobalOption("lod_city_switch")
   -- Fingers meet less of a castle where armies show beside it.
   castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))
   if castle.CastleType ~= playersCity or not isFar and not castle.bShowReplaceModel then return end
-  castle:SetReplaceModelVisible("models/prefabs/town", (known or Lands.realms[1]).color, isFar, 1.14, 0)
+  castle:SetReplaceModelVisible("models/prefabs/keep_lod1", (known or Lands.realms[1]).color, isFar, 1.17, 0)
   if not isFar then castle:SetCityBuildingVisible(true) end
 end
 
@@ -120,6 +121,7 @@ function Castles.Show(center, size)
     local isInside = math.abs(x) < size.x / 2 and math.abs(z) < size.y / 2
     if isInside and not Castles.Get(uid) then
       local castle = Castles.Build(uid, known.kind, known.place, known.isOwn == true, known.model, known.color)
+      Castles.Fit(uid)   -- what stands for a city comes before the city, which would else flash up
       if not known.model then BuildCity(castle:GetCityBuilder(), uid) end
       if castle:IsCastleInViewPort() then   -- who comes into view later is told by events
         Castles.ShowName(uid)
@@ -158,12 +160,17 @@ World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   end
 end
 
--- A finger that rests on a castle for half a second may drag troops out of it.
+-- A finger that rests on a castle for half a second may drag troops out of it, and the player hears when they are ready.
 World.events[Keys.LongPressCastle] = function(uid, isPressed)
   local press = isPressed and {}
   Castles.press = press
   if not press then return Armies.LeaveWay(uid) end
   Game.After(0.5, function()
-    if Castles.press == press then Client.BigWorldManager.Instance:SetLongResult(uid, true) end
+    local castle = Castles.press == press and Castles.Get(uid)
+    if not castle then return end
+    Client.BigWorldManager.Instance:SetLongResult(uid, true)
+    if not castle.IsSelf then return end
+    Armies.MarkCastle(uid, Client.SelectType.FriendCastle)
+    Game.Say("Your troops are ready. Drag them to where they shall go")
   end)
 end

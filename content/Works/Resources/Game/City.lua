@@ -93,9 +93,10 @@ local function Stroll(people, uid)
   end, Client.engine.Vec3(), -1)
 end
 local function Populate()
-  local people, footman, slowly, size = People(), 1, 2, 0.12
+  local people, footman, farmer, slowly, size = People(), 1, 4, 2, 0.12
   for uid = 1, inhabitants do
-    people:SpawnCityRole(uid, 1, "", people:GetRandomWalkIndex(), footman, slowly, Client.engine.Vec3(size, size, size), 0,
+    local role = uid % 3 == 0 and footman or farmer
+    people:SpawnCityRole(uid, 1, "", people:GetRandomWalkIndex(), role, slowly, Client.engine.Vec3(size, size, size), 0,
         Client.engine.Vec2(), 0)
     people:SetWorkerActive(uid, true)
     Stroll(people, uid)
@@ -106,8 +107,8 @@ local function ShowPeople(show)
   if not people then return end
   for uid = 1, inhabitants do people:SetWorkerActive(uid, show) end
 end
-World.events[Keys.shrinkCity] = function() ShowPeople(false) end
-World.events[Keys.ExpandCityFinish] = function() ShowPeople(true) end
+World.events[Keys.ShrinkCityFinishToWorld] = function() ShowPeople(false) end
+World.events[Keys.WorldToExpandCity] = function() ShowPeople(true) end
 
 function City.Settle(place)
   City.home = place
@@ -231,7 +232,8 @@ World.events[Keys.ClickTerrainBegin] = function(finger)
   Game.After(1, function()
     local way = fingers.curTouchPos - finger
     local rests = fingers.curTouchCount == 1 and math.abs(way.x) < still and math.abs(way.y) < still
-    if press ~= own or not rests or City.layout or not World.ready or World.band > 1 then return end
+    if press ~= own or not rests or City.layout or not World.ready then return end
+    if World.band > 1 then return Game.Say("Come down to the ground to found your city") end
     local place = GetPlayerPos()
     City.Settle(Client.engine.Vec3(place.x, 0, place.y))
     Client.BigWorldManager.Instance:MoveCameraToPosImmediate(City.home, 10)

@@ -94,6 +94,7 @@ function UIManager.TellNews(text)
   latest = latest + 1
   local own = latest
   ShowNews(text)
+  if text == Game.texts.found then return end   -- a newcomer may take his time
   Game.After(6, function() if own == latest then ShowNews("") end end)
 end
 
@@ -108,7 +109,7 @@ function UIManager.OpenMain()
     Game.After(6, function()   -- the welcome goes, since nobody is welcomed all evening
       if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
     end)
-    UIManager.TellNews(World.news or City.home and "" or Game.texts.found)
+    UIManager.TellNews(City.home and (World.news or "") or Game.texts.found)
     World.news = nil
     parts[4].text, parts[7].text = Game.texts.market, Game.texts.adventure
     parts[6]:AddListener(Maze.Open)

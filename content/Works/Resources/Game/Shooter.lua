@@ -53,6 +53,7 @@ end
 
 -- Ends a level that is decided. Before it goes the player reads how it ended, and what he has won.
 function Shooter.Decide(isWon, title)
+  if Shooter.isWon ~= nil then return end   -- who falls after his victory has won all the same
   local level = game.ShootGameManager.Instance
   if isWon then Cheer(level) end
   Shooter.isWon, Shooter.offer = isWon, {}   -- an empty offer: no gift comes any more, not even for who leaves at once

@@ -13,9 +13,11 @@ local function LetPlayerChoose(level, offer)
   level:ControlReleaseSkill(true)   -- meanwhile no skill can be aimed
   level:PauseLevel()
   UIManager.Open("Gifts", function(parts)
+    local isSeen = false   -- a finger that taps on in the heat of the battle chooses nothing
+    Game.After(0.5, function() isSeen = true end)
     for i, gift in ipairs(offer) do
       parts[3 + i].text, parts[6 + i].text = table.unpack(Shooter.giftTexts[gift])
-      parts[i]:AddListener(function() Choose(i) end)
+      parts[i]:AddListener(function() if isSeen then Choose(i) end end)
     end
   end)
   Game.After(20, function() Choose(1) end)

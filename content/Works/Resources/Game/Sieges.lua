@@ -3,20 +3,21 @@ Sieges = Sieges or { fire = "models/effects/burning" }
 
 local function Map() return Client.BigWorldManager.Instance end
 
--- Takes one more man from an army. False when it has gone, or goes with him.
-local function LoseMan(army)
+-- Takes some more men from an army. False when it has gone, or goes with them.
+local function Lose(army, men)
   local troops = Client.ArmManager.Instance:GetArmy(army)
   if not troops then return false end
-  if troops.lostSoldierCount + 1 >= troops.allSoldierCount then
+  local lost = troops.lostSoldierCount + men
+  if lost >= troops.allSoldierCount then
     Armies.Remove(army)
     return false
   end
-  Map():UpdateArmyBlood(army, troops.lostSoldierCount + 1)
+  Map():UpdateArmyBlood(army, lost)
   return true
 end
 
--- Begins a siege: the place burns, and each second costs the defenders five men, and the army one. Whoever comes later
--- finds as many as are left.
+-- Begins a siege: the place burns, and each second costs the defenders five men, and the army one for every forty who are
+-- left. So a fortress wants more men than a village, or several armies. Whoever comes later finds as many as are left.
 function Sieges.Begin(army, uid)
   local castle, place = Castles.known[uid], Castles.Get(uid)
   if not castle or not castle.men then return end
@@ -26,8 +27,10 @@ function Sieges.Begin(army, uid)
       Castles.Tell(uid)
       Game.Seconds(1)
       if Armies.enemies[army] ~= uid then break end   -- the army was called away
-      castle.men = castle.men - 5
-      if not LoseMan(army) then Game.Say("Your army has fallen. %s has %d men left", castle.name, math.max(castle.men, 0)) end
+      castle.men = math.max(castle.men - 5, 0)
+      if not Lose(army, math.ceil(castle.men / 40)) then
+        Game.Say("Your army has fallen. %s has %d men left", castle.name, castle.men)
+      end
     end
     local hasFallen = Armies.enemies[army] == uid and castle.men <= 0
     if hasFallen then Armies.EndFight(uid) end   -- also of all who have come to help

@@ -185,8 +185,7 @@ end
 
 -- Events of fingers, camera and map that the sample doesn't use. Whoever wants to hear of one puts a function here.
 for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin",
-                         "ClickWorld", "SwitchEmptyTag", "StartDragScreen", "DragingScreen",
-                         "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
+                         "ClickWorld", "SwitchEmptyTag", "DragingScreen", "MulTouchChange", "OnClickMoreActor",
                          "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "FightFail", "TapHeroArmy", "ReleaseSelfLegion", "ShowLongDragLegionTips",
@@ -197,6 +196,11 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do
   local key = Client.LuaEventKey[event]
   World.events[key] = World.events[key] or function() end
+end
+
+-- The camera goes along with an army until the player moves the map.
+for _, event in ipairs { "StartDragScreen", "StartScaleScreen" } do
+  World.events[Client.LuaEventKey[event]] = function() Client.BigWorldManager.Instance:CancelTrackNodeObject() end
 end
 
 -- The camera has come to another band of heights. From high up the areas of the world have names.
