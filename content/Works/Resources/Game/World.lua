@@ -25,7 +25,7 @@ function World.Close()
   UIManager.Curtain(false)
   if World.ready then
     World.ready = false
-    World.shores:Destroy()
+    if World.shores then World.shores:Destroy() end
     Armies.Forget()
     Castles.Forget()
     for _, panel in ipairs { "Main", "Shop" } do UIManager.Close(panel) end
@@ -91,9 +91,6 @@ function World.Ready()
   Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline for the quality yet
   if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
-  World.shores = Client.ResActor()   -- armies march round them
-  World.shores:Start()
-  World.shores:LoadRes("models/prefabs/shores")
   World.Explore(string.rep("\xAA", 625))   -- all of the world is explored
   Lands.Open()
   World.ShowSquare(false)
@@ -101,6 +98,9 @@ function World.Ready()
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()
   if World.IsLeft() then return end
   World.ready, World.wasReady = true, true
+  World.shores = Client.ResActor()   -- armies march round them
+  World.shores:Start()
+  World.shores:LoadRes("models/prefabs/shores")
   Sky.Update(0)   -- new games begin by day
   UIManager.OpenMain()
   World.Arrive()
