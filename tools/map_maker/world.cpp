@@ -63,6 +63,7 @@ void World::write() {
   const int keys[] = {0, 1, blocksInARow, blocksInARow + 1};
   for (size_t i = 0; i < std::size(keys); ++i) writeBase(keys[i], landscapeOf(i));
   for (int i = 0; i < blocksInARow * blocksInARow; ++i) writeBlock(i);
+  writeShores();
   for (const Level& level : plan_.levels) writeLevel(level);
   auto index = New<client::MapQuadTreeIndexConfig>();
   index->IndexConfig = baseOf_;
@@ -210,6 +211,24 @@ void World::writeBlockedGround(int number, const Tiles& blocked) {
   std::string name = "blocked_ground" + std::to_string(number);
   store("models/prefabs/" + name + ".asset",
         R"({"class":"Template","name":")" + name + R"(","children":[)" + strips + "]}");
+}
+
+// Obstacles where the lakes are. Ways lead round those, also far from what the player sees.
+void World::writeShores() const {
+  std::string shores;
+  for (int block = 0; block < blocksInARow * blocksInARow; ++block) {
+    Vec2 origin = Vec2(block % blocksInARow, block / blocksInARow) * side;
+    for (const Lake& lake : bases_.at(baseKey(block)).landscape.lakes) {
+      Vec2 center = origin + lake.center;
+      engine::StoredTransform place{.position = {center.x, 0, center.y}, .rect = {}};
+      if (!shores.empty()) shores += ",";
+      shores += R"({"transform":)" + engine::toJson(place) +
+                R"(,"components":[{"class":"NavigationObstacle","radius":)" +
+                std::to_string(lake.radius) + "}]}";
+    }
+  }
+  store("models/prefabs/shores.asset",
+        R"({"class":"Template","name":"shores","children":[)" + shores + "]}");
 }
 
 // Its coordinates begin in the middle, and it has one tree for all heights.

@@ -26,6 +26,7 @@ class World {
   void writeBase(int key, const Landscape& landscape);
   void writeBlock(int number);
   void writeBlockedGround(int number, const Tiles& blocked);
+  void writeShores() const;
   void writeHeldTiles(int block, const std::vector<ActorData>& scenery);
   void writeLevel(const Level& level);
   std::vector<Place> placesOf(int block);

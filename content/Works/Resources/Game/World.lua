@@ -25,6 +25,7 @@ function World.Close()
   UIManager.Curtain(false)
   if World.ready then
     World.ready = false
+    if World.shores then World.shores:Destroy() end
     Armies.Forget()
     Castles.Forget()
     for _, panel in ipairs { "Main", "Shop" } do UIManager.Close(panel) end
@@ -97,6 +98,9 @@ function World.Ready()
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()
   if World.IsLeft() then return end
   World.ready, World.wasReady = true, true
+  World.shores = Client.ResActor()   -- armies march round them
+  World.shores:Start()
+  World.shores:LoadRes("models/prefabs/shores")
   Sky.Update(0)   -- new games begin by day
   UIManager.OpenMain()
   World.Arrive()
