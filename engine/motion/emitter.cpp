@@ -5,6 +5,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
@@ -71,6 +72,13 @@ int Emitter::read(std::vector<Particle>& into) const {
 void Emitter::write(const std::vector<Particle>& from, int count) {
   size_t kept = std::min<size_t>(std::max(count, 0), from.size());
   particles_.assign(from.begin(), from.begin() + kept);
+}
+
+std::string Emitter::slip() const {
+  const Ref<SceneObject> holder = object();
+  return holder && !holder->get<ParticleRenderer>()
+             ? "nobody sees its particles, since its object has no ParticleRenderer"
+             : "";
 }
 
 void Emitter::onEnable() {
