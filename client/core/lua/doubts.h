@@ -21,6 +21,12 @@ bool areAlike(std::string_view a, std::string_view b);
 // What is wrong with a number for an enum that has no such value; empty when nothing is.
 std::string faultOfEnum(lua_State* L, int index, const Type& type);
 
+// Whether a value that isn't given is 0 for the client.
+bool countsAsZero(const Type& type);
+
+// What is wrong with a number that lies beyond the limit of its field, if that has one.
+std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit);
+
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
 

@@ -105,7 +105,7 @@ end
 -- is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
   local map, there = Map(), PlaceOf(other, isArmy)
-  if not there then return end
+  if not there then return print(("Army %d finds nobody to attack: %d isn't there"):format(uid, other)) end
   local here, away = map:GetArmyPos(uid), GetAttackSize(other) + reach
   local distance = Distance(here, there)
   local goal = distance > away and there - (there - here) * (away / distance) or here
