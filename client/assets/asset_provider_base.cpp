@@ -3,6 +3,7 @@
 #include "client/assets/asset_loader_base.h"
 #include "client/assets/asset_system.h"
 #include "client/core/lua/lua_state.h"
+#include "client/core/text/ustring.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res {
@@ -73,7 +74,10 @@ void AssetProviderBase::Finish(const Ref<engine::Entity>& object) {
 
 void AssetProviderBase::TellMissing(const std::string& text) const {
   LUA_METHOD(TellMissing, text);
-  engine::Log::errorOnce(rules_.empty() ? text : text + "\n" + rules_);
+  const std::string &path = _owner->diskAssetInfo->ManifestPath,
+                    name = UString::ToLowerFast(AssetName);
+  AssetSystem::TellMissing(path.ends_with(name) ? path : path + "/" + name,
+                           rules_.empty() ? text : text + "\n" + rules_);
 }
 
 }  // namespace client::Vorn::Res

@@ -23,7 +23,7 @@ class AssetProviderBase : public Object {
   bool IsValid() const;
   Ref<AssetOperationHandle> Handle();
 
-  void InvokeCompletion();
+  virtual void InvokeCompletion();
   virtual void Cancel();
   // Drops the loaded asset, but the load still counts as done.
   virtual void Release();
@@ -40,7 +40,7 @@ class AssetProviderBase : public Object {
 
  protected:
   void Finish(const Ref<engine::Entity>& object);
-  // Logs that an asset is missing, and which rules have asked for it.
+  // Logs that the asset is missing, and which rules have asked for it.
   void TellMissing(const std::string& text) const;
 
  private:

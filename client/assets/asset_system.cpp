@@ -6,10 +6,12 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/assets/resources_asset_provider.h"
 #include "client/assets/resources_loader.h"
+#include "client/core/logger.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "client/render/quality/game_quality.h"
 #include "engine/assets/assets.h"
+#include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
 
@@ -91,6 +93,13 @@ bool AssetSystem::CheckAssetExist(const std::string& assetPath) {
   // on the disk.
   return IsLooseFile(assetPath) ||
          UFile::Exist(engine::device().dataFolder + "/Works/Resources/" + assetPath);
+}
+
+void AssetSystem::TellMissing(const std::string& assetPath, const std::string& text) {
+  LUA_STATIC(AssetSystem, TellMissing, assetPath, text);
+  const std::string path = UString::ToLowerFast(assetPath);
+  if (LoadMode == EAssetLoadMode::ResourceMode && !path.empty() && CheckAssetExist(path)) return;
+  if (engine::Log::isNew(path.empty() ? text : "missing " + path)) Logger::LogError(text);
 }
 
 Ref<AssetLoaderBase> AssetSystem::CreateLoader(const std::string& resourcePath, bool useResources) {

@@ -23,6 +23,9 @@ class AssetSystem {
   // Makes the next `Initialize` delete all downloaded bundles first.
   static void SetClearAbAndDirty();
   static bool CheckAssetExist(const std::string& assetPath);
+  // Logs that an asset is missing. Its loader, its owner and whoever checks names may all find out:
+  // the first of them tells. What is wrong in a loose file that is there, its reader has told.
+  static void TellMissing(const std::string& assetPath, const std::string& text);
 
   // The loader of a path, with the caller as one more owner: the one in use, one that was released
   // while loading, or a new one.

@@ -50,7 +50,7 @@ void ResourcesAssetProvider::Update() {
     States = EAssetStates::Checking;
   }
   if (!cacheRequest_->done()) return;
-  Finished(std::exchange(cacheRequest_, none)->result());
+  Finish(std::exchange(cacheRequest_, none)->result());
 }
 
 Ref<AssetOperationHandle> ResourcesAssetProvider::LoadAssetSync(bool OnlyLoadAb) {
@@ -58,7 +58,8 @@ Ref<AssetOperationHandle> ResourcesAssetProvider::LoadAssetSync(bool OnlyLoadAb)
   if (OnlyLoadAb) {
     States = EAssetStates::Success;
   } else {
-    Finished(LoadResSync(PathOf(*Ref<AssetLoaderBase>(_owner), AssetName)));
+    Finish(LoadResSync(PathOf(*Ref<AssetLoaderBase>(_owner), AssetName)));
+    TellIfMissing();
   }
   return Handle();
 }
@@ -75,10 +76,16 @@ Ref<engine::Asset> ResourcesAssetProvider::LoadResSync(const std::string& path) 
   return engine::Builtin::load(path);
 }
 
-void ResourcesAssetProvider::Finished(const Ref<engine::Asset>& object) {
-  LUA_METHOD(Finished, object);
-  Finish(object);
-  if (object) return;
+// Who has waited for a missing asset knows best where it is named, so he tells first.
+void ResourcesAssetProvider::InvokeCompletion() {
+  LUA_METHOD(InvokeCompletion);
+  AssetProviderBase::InvokeCompletion();
+  TellIfMissing();
+}
+
+void ResourcesAssetProvider::TellIfMissing() const {
+  LUA_METHOD(TellIfMissing);
+  if (States != EAssetStates::Fail) return;
   TellMissing("Failed to load asset object : " +
               (AssetName.empty() ? "its path is empty"
                                  : _owner->diskAssetInfo->LocalPath + " : " + AssetName));

@@ -18,6 +18,7 @@ class ResourcesAssetProvider : public AssetProviderBase {
 
   void Update() override;
   Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
+  void InvokeCompletion() override;
   // Progress in percent, but only 0 or 100.
   float Progress() const override;
   virtual Request LoadResAsync(const std::string& path);
@@ -25,7 +26,7 @@ class ResourcesAssetProvider : public AssetProviderBase {
   BOOST_DESCRIBE_CLASS(ResourcesAssetProvider, (AssetProviderBase), (), (), ())
 
  private:
-  void Finished(const Ref<engine::Asset>& object);
+  void TellIfMissing() const;
 
   Request cacheRequest_;
 };

@@ -4,6 +4,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/castles/city_worker_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/world/fog/bigworld_fog_manager.h"
@@ -15,6 +16,14 @@ using engine::Rect;
 using engine::Vec2;
 using engine::Vec3;
 using Msg = GameDefine::MapMsg;
+
+namespace {
+
+void CheckScale(const std::string& model, float scale) {
+  if (scale == 0) TellDoubt("Nobody can see " + model + ", since its scale is 0");
+}
+
+}  // namespace
 
 LCastle::LCastle() { LUA_CONSTRUCTOR(LCastle); }
 LCastle::LCastle(int id) : LActor(id) { LUA_CONSTRUCTOR_N(2, LCastle, id); }
@@ -41,6 +50,7 @@ void LCastle::SetReplaceModelVisible(const std::string& path, const std::string&
                                      bool visible, float modelScale, float rotateY) {
   LUA_METHOD(SetReplaceModelVisible, path, colorStr, visible, modelScale, rotateY);
   if (path.empty()) return;
+  if (visible) CheckScale(path, modelScale);
   replaceModelScale_ = modelScale;
   bool isPlain = colorStr.empty();
   engine::Color color = isPlain ? engine::Color::white : UIHelper::HexToColor(colorStr);
@@ -76,6 +86,7 @@ void LCastle::PlayCastleEffect(const std::string& effectPath, float scale) {
 void LCastle::PlayCastleEffect(const std::string& effectPath, float scale, Vec3 position,
                                Quat rotation) {
   LUA_METHOD_N(2, PlayCastleEffect, effectPath, scale, position, rotation);
+  CheckScale(effectPath, scale);
   Tell(Msg::CONTROLCASTLEEFFECT, {true, effectPath, scale, position, rotation});
 }
 void LCastle::StopCastleEffect(const std::string& effectPath) {

@@ -1,8 +1,6 @@
 #include "client/core/lua_data_interface.h"
 
-#include <set>
-
-#include "engine/frame/loop.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -13,22 +11,15 @@ LuaTable LuaDataInterface::GetLuaConfigTable(const std::string& funName, int con
   return oneTable ? results->Get<LuaTable>(0) : LuaTable();
 }
 
-bool LuaDataInterface::IsNewlyUnknown(const std::string& funName, int confid) {
-  LUA_STATIC(LuaDataInterface, IsNewlyUnknown, funName, confid);
-  static auto& told = engine::Loop::untilEnd<std::set<std::pair<std::string, int>>>();
-  return confid > 0 && told.emplace(funName, confid).second;
-}
-
-void LuaDataInterface::TellUnknown(const std::string& funName, int confid) {
-  LUA_STATIC(LuaDataInterface, TellUnknown, funName, confid);
-  if (IsNewlyUnknown(funName, confid))
-    engine::Log::error(funName + " knows no " + std::to_string(confid));
+std::string LuaDataInterface::Unknown(const std::string& funName, int confid) {
+  LUA_STATIC(LuaDataInterface, Unknown, funName, confid);
+  return funName + " knows no " + std::to_string(confid);
 }
 
 bool LuaDataInterface::Knows(const std::string& funName, int confid) {
   LUA_STATIC(LuaDataInterface, Knows, funName, confid);
   if (GetLuaConfigTable(funName, confid)) return true;
-  IsNewlyUnknown(funName, confid);
+  engine::Log::isNew(Unknown(funName, confid));  // told from here on
   return false;
 }
 

@@ -19,9 +19,9 @@ class LuaDataInterface {
   // Whether the rules' configuration has an id. Who asks tells where a missing one is named, so
   // nobody else tells of it.
   static bool Knows(const std::string& funName, int confid);
-  // A record from the rules' configuration; none for an unknown id, which an error line tells once
-  // for each id above 0. A record without an id gets the one that was asked for. Throws when the
-  // record can't be read.
+  // A record from the rules' configuration; none for an unknown id above 0 and for a record that
+  // can't be read, each of which is told once. A record without an id gets the one that was asked
+  // for.
   template <class T>
   static std::optional<T> GetLuaConfig(const std::string& funName, int confid);
   // A record from the rules' configuration, which is asked for once for each id and then known. An
@@ -42,8 +42,8 @@ class LuaDataInterface {
   BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
 
  private:
-  static bool IsNewlyUnknown(const std::string& funName, int confid);
-  static void TellUnknown(const std::string& funName, int confid);
+  // How an unknown id is told.
+  static std::string Unknown(const std::string& funName, int confid);
   // What is wrong with a record as its class sees it (engine/base/record.h).
   template <class T>
   static std::string SlipOf(const T& record);
@@ -52,16 +52,17 @@ class LuaDataInterface {
 template <class T>
 std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int confid) {
   LuaTable table = GetLuaConfigTable(funName, confid);
+  const lua::NameRead naming(funName, confid);
   if (!table) {
-    TellUnknown(funName, confid);
+    if (confid > 0) TellSlip(Unknown(funName, confid));
     return {};
   }
   T record{};
-  const lua::NameRead naming(funName, confid);
   try {
     record = table.As<T>();
   } catch (const WrongKind& failure) {
-    throw WrongKind(funName + " " + std::to_string(confid) + ": " + failure.what());
+    TellSlip(lua::NameRead::text() + failure.what());
+    return {};
   }
   if constexpr (requires { record->id; }) {
     if (record && record->id == 0) record->id = confid;
@@ -69,7 +70,7 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
     if (record.id == 0) record.id = confid;
   }
   if (const std::string slip = SlipOf(record); !slip.empty())
-    TellSlip(funName + " " + std::to_string(confid) + ": " + slip);
+    TellSlip(lua::NameRead::text() + slip);
   return record;
 }
 template <class T>

@@ -110,7 +110,6 @@ void LuaManager::InitLuaEnv() {
     engine::Log::error("assetsystem no init ,dont call luaManager");
   }
   luaEnv_ = std::make_unique<LuaState>();
-  missing_.clear();
   luaEnv_->SetLoader({this, &LuaManager::CustomLoaderMethod});
   luaEnv_->AddNativeModule("rapidjson", &lua::openJsonModule);
   luaEnv_->AddNativeModule("pb", &lua::openPbModule);
@@ -165,8 +164,9 @@ std::optional<Args> LuaManager::CallLuaFunc(const std::string& funcName, const A
   if (!luaEnv_) return std::nullopt;
   try {
     std::optional<Args> results = luaEnv_->Call(funcName, param);
-    if (!results && luaEnv_ && missing_.insert(funcName).second) {
-      luaEnv_->Tell("The rules have no function " + funcName);
+    if (!results && luaEnv_) {
+      const std::string lack = "The rules have no function " + funcName;
+      if (engine::Log::isNew(lack)) luaEnv_->Tell(lack);
     }
     return results;
   } catch (const std::exception& failure) {

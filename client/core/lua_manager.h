@@ -117,8 +117,6 @@ class LuaManager : public ModuleManager<LuaManager> {
   Ref<Vorn::Res::AssetReference> logicLuaRef_;  // keeps the common bundle open between loads
   Ref<RepeatTimer> tickTimer_;                  // paces the housekeeping of the Lua state
 
-  std::set<std::string> missing_;  // names of functions that the rules lack, each logged once
-
   bool rulesBound_ = false, rulesStarted_ = false;
   Delegate<void()> funStart_;
   Delegate<void(bool hotUpdate)> funEnd_;

@@ -4,6 +4,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/unread_members.h"
 
 namespace engine {
 
@@ -21,6 +22,7 @@ bool readingStored(const std::string& place, const std::function<void()>& read) 
       Log::errorOnce(place + ": " + failure.what());
     }
   });
+  if (!well || !isFine) detail::noteUnreadable();
   return well && isFine;
 }
 

@@ -167,6 +167,8 @@ void awaitAssets(const Ref<Component>& component, const JsonValue& fields,
   note(component, lack);
 }
 
+bool awaitsAssets(const Component& component) { return allLacking().contains(component.id()); }
+
 void awaitSameAssets(const Ref<Component>& copy, const Ref<Component>& original) {
   auto found = allLacking().find(original->id());
   if (found != allLacking().end()) note(copy, found->second.lack);

@@ -38,6 +38,8 @@ void tellBrought(const std::function<bool(const std::string& name)>& has);
 // they come it gets them, except in fields that the game has changed since.
 void awaitAssets(const Ref<Component>& component, const JsonValue& fields,
                  std::vector<std::string> names);
+// Whether a component waits for assets.
+bool awaitsAssets(const Component& component);
 // A copied component waits for the same missing assets as its original.
 void awaitSameAssets(const Ref<Component>& copy, const Ref<Component>& original);
 

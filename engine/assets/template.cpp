@@ -37,8 +37,9 @@ class Builder {
     MissingNames missing([this](const std::string& name, Fits fits) { return find(name, fits); });
     for (const auto& [component, fields] : components_) {
       readingStored(source_ + ": " + component->name(), [&, &fields = fields, &to = component] {
-        namingUnread(*fields, byHand_.empty() ? "" : byHand_ + ": " + to->name(),
-                     [&] { Type::mustFind(typeid(*to)).read(*fields, *to, {}); });
+        namingUnread(
+            *fields, byHand_.empty() ? "" : byHand_ + ": " + to->name(),
+            [&] { Type::mustFind(typeid(*to)).read(*fields, *to, {}); }, isBroken_);
       });
       awaitAssets(component, *fields, missing.take());
     }
@@ -84,7 +85,7 @@ class Builder {
   }
 
   void addComponent(SceneObject& object, const JsonValue& stored) {
-    readingStored(source_ + ": " + object.name(), [&] {
+    isBroken_ |= !readingStored(source_ + ": " + object.name(), [&] {
       const Type* type = detail::namedClass(stored, typeid(Component), {});
       if (!type) throw BadJson("a component names no class");
       Ref<Component> component = refCast<Component>(type->make());
@@ -107,6 +108,7 @@ class Builder {
   const std::string &source_, &byHand_;
   Ref<SceneObject> root_;
   std::vector<std::pair<Ref<Component>, const JsonValue*>> components_;
+  bool isBroken_ = false;  // a component couldn't be made
 };
 
 // Components are read anew for each copy of a tree, but their misspelled names are logged only with

@@ -13,7 +13,7 @@ struct State {
   std::mutex lock;
   Log::Level filter = Log::Level::Info;
   Log::Sink sink;
-  std::unordered_set<std::string> told;  // errors that are written once
+  std::unordered_set<std::string> told;  // what is told once
 };
 
 State& state() {
@@ -23,15 +23,12 @@ State& state() {
 
 }  // namespace
 
-void Log::errorOnce(const std::string& text) {
-  {
-    std::lock_guard lock(state().lock);
-    if (!state().told.insert(text).second) return;
-  }
-  error(text);
+bool Log::isNew(const std::string& text) {
+  std::lock_guard lock(state().lock);
+  return state().told.insert(text).second;
 }
 
-void Log::forgetErrors() {
+void Log::forgetTold() {
   std::lock_guard lock(state().lock);
   state().told.clear();
 }

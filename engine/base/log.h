@@ -26,10 +26,13 @@ class Log {
   static void info(const std::string& text) { write(Level::Info, text); }
   static void warning(const std::string& text) { write(Level::Warning, text); }
   static void error(const std::string& text) { write(Level::Error, text); }
-  // Logs an error that authors make: the same line is written once in a run, however often what they
-  // have written is read.
-  static void errorOnce(const std::string& text);
-  static void forgetErrors();  // a new run begins
+  // Whether this text comes for the first time in this run. What authors make by mistake is told
+  // once, however often what they have written is read: whoever tells it asks here first.
+  static bool isNew(const std::string& text);
+  static void errorOnce(const std::string& text) {
+    if (isNew(text)) error(text);
+  }
+  static void forgetTold();  // a new run begins
   // Logs a failure that a guard caught; `place` tells where.
   static void exception(const std::string& place, const std::exception& failure);
 

@@ -204,6 +204,10 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
 const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
                             std::string_view name, const OlderName* older, size_t olderCount);
 bool isByHand();  // whether an author hears what is noted here
+int lostNames();  // how many references of his lead nowhere
+// Whether a record is as he wrote it, if `lost` names were lost before. Else its slip only follows
+// from what he has heard already.
+bool isWhole(int lost);
 // Tells the author of a hand-written file what is wrong at a place, when anything is.
 void noteFault(const std::string& fault, const JsonPlace& place);
 // Tells the author of a number beyond the limit of its field, if that has one.
@@ -291,6 +295,8 @@ template <class T>
 void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
   if (!in.IsObject()) place.fail("not an object");
   JsonValue::ConstMemberIterator next = in.MemberBegin();
+  int lost = 0;
+  if constexpr (requires { record.slip(); }) lost = lostNames();
   forEachStored<T>([&](auto field) {
     const OlderName* older = nullptr;
     size_t olderCount = 0;
@@ -309,7 +315,7 @@ void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
     if (lacksAlpha(in)) record.makeOpaque();
   }
   if constexpr (requires { record.slip(); }) {
-    if (isByHand()) noteFault(record.slip(), place);
+    if (isWhole(lost)) noteFault(record.slip(), place);
   }
   if constexpr (requires { record.afterRead(); }) record.afterRead();
 }

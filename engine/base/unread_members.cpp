@@ -15,12 +15,15 @@ struct Watch;
 thread_local Watch* watching = nullptr;
 
 struct Watch {
-  Watch(Seen& seen, const std::string& source)
-      : seen(seen), source(source), before(std::exchange(watching, this)) {}
+  Watch(Seen& seen, const std::string& source, bool isBroken)
+      : seen(seen), source(source), isBroken(isBroken), before(std::exchange(watching, this)) {}
   ~Watch() { watching = before; }
   Seen& seen;
   const std::string& source;
+  const bool isBroken;
   Watch* const before;
+  int lost = 0;
+  bool isToldOf = false;  // the asset that is being looked for can't be read
 };
 
 // The class of a file or component and whether it is enabled are read before its fields, so no
@@ -55,12 +58,12 @@ void tell(const JsonValue& in, const Seen& seen, const std::string& source,
 
 }  // namespace
 
-void namingUnread(const JsonValue& in, const std::string& source,
-                  const std::function<void()>& read) {
+void namingUnread(const JsonValue& in, const std::string& source, const std::function<void()>& read,
+                  bool isBroken) {
   if (source.empty()) return read();
   Seen seen = {&in};
   {
-    Watch watch(seen, source);
+    Watch watch(seen, source, isBroken);
     read();
   }
   tell(in, seen, source, {});
@@ -70,6 +73,7 @@ std::string watchedSource() { return watching ? watching->source : ""; }
 
 void detail::noteRead(const JsonValue& record, const JsonValue* member) {
   if (!watching) return;
+  watching->isToldOf = false;
   watching->seen.insert(&record);
   if (member) watching->seen.insert(member);
 }
@@ -83,6 +87,12 @@ void detail::noteNumber(double value, const JsonPlace& place) {
 }
 
 bool detail::isByHand() { return watching != nullptr; }
+int detail::lostNames() { return watching ? watching->lost : 0; }
+bool detail::isWhole(int lost) { return watching && !watching->isBroken && watching->lost == lost; }
+
+void detail::noteUnreadable() {
+  if (watching) watching->isToldOf = true;
+}
 
 void detail::noteFault(const std::string& fault, const JsonPlace& place) {
   if (!watching || fault.empty()) return;
@@ -96,6 +106,8 @@ void detail::noteLimit(const JsonValue& in, const Limit* limit, const JsonPlace&
 
 void detail::noteLost(const std::string& name, const JsonPlace& place) {
   if (!watching) return;
+  ++watching->lost;
+  if (std::exchange(watching->isToldOf, false)) return;
   Log::errorOnce(watching->source + ": " + place.text() + " is called " + name +
                  ", but nothing that fits has this name");
 }

@@ -175,7 +175,7 @@ void Loop::quit() {
     finishDestroying();
   }
   for (size_t i = endings().size(); i-- > 0;) guarded("end of a service", endings()[i]);
-  Log::forgetErrors();
+  Log::forgetTold();
   Scenes::reset();
   loopState.listeners.clear();
   finishDestroying();

@@ -39,6 +39,10 @@ void tellUnused(const JsonValue& file, const StoredMaterial& stored, const std::
     Log::errorOnce(source + ": it names no shader, so its values change nothing");
   if (!stored.shader) return;
   const std::vector<std::string>& known = stored.shader->properties;
+  for (const std::string& keyword : stored.keywords) {
+    if (!known.empty() && !std::ranges::count(stored.shader->keywords, keyword))
+      Log::errorOnce(source + ": its shader has no keyword " + keyword);
+  }
   for (const StoredValue& value : stored.values) {
     const JsonValue& given = file["values"][static_cast<int>(&value - stored.values.data())];
     const int kinds = given.HasMember("number") + given.HasMember("vector") +

@@ -1,12 +1,20 @@
 #include "engine/graphics/renderer.h"
 
 #include <algorithm>
+#include <unordered_map>
 
+#include "engine/assets/late_references.h"
+#include "engine/base/log.h"
 #include "engine/base/record.h"
+#include "engine/base/unread_members.h"
+#include "engine/frame/loop.h"
+#include "engine/frame/routine.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/camera.h"
 #include "engine/motion/emitter.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/running.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
@@ -22,7 +30,42 @@ Box placed(const Ref<Mesh>& mesh, const Transform& place) {
   return transformed(place.localToWorld(), mesh ? mesh->bounds() : Box{});
 }
 
+// The files of hand-written renderers that still lack something, by the renderer's id.
+std::unordered_map<int, std::string>& unfinished() {
+  static auto& all = Loop::untilEnd<std::unordered_map<int, std::string>>();
+  return all;
+}
+
+bool isInView(const Renderer& renderer) {
+  return std::ranges::any_of(Camera::all(), [&](const Ref<Camera>& camera) {
+    const bool showsLayer = 1 << renderer.holder().layer() & camera->layers;
+    const Frustum planes = frustum(camera->projectionMatrix() * camera->viewMatrix());
+    return showsLayer && overlaps(planes, renderer.worldBox());
+  });
+}
+
 }  // namespace
+
+// One without mesh and materials is nothing but a place for what the game shows.
+void Renderer::afterRead() {
+  const std::string file = watchedSource(), lacks = lack();
+  const bool isPlace = lacks == "mesh" && sharedMaterials.empty();
+  if (!file.empty() && !lacks.empty() && !isPlace) unfinished()[id()] = file;
+}
+
+void Renderer::start() {
+  if (unfinished().empty()) return;
+  const auto found = unfinished().extract(id());
+  if (!found) return;
+  auto look = [this, file = found.mapped()]() -> Routine {
+    do {
+      co_await seconds(1);
+    } while (!lack().empty() && !isInView(*this));
+    if (!lack().empty() && !awaitsAssets(*this))
+      Log::errorOnce(file + ": nothing is drawn, since it has no " + lack());
+  };
+  engine::start(*this, look);
+}
 
 void Renderer::onEnable() { Running<Renderer>::join(*this); }
 void Renderer::onDisable() { Running<Renderer>::leave(*this); }

@@ -53,6 +53,8 @@ class Renderer : public Component {
   bool usesLightProbes = true, usesReflectionProbes = true;
   int lightmap = -1;               // index of its lightmap in SceneLook, or -1
   Vec4 lightmapPlace{1, 1, 0, 0};  // scale and offset in the lightmap
+  // The game may give a hand-written renderer what it lacks, but has to before anybody looks.
+  void afterRead();
   BOOST_DESCRIBE_CLASS(Renderer, (Component),
                        (sharedMaterials, renderingLayers, castsShadows, receivesShadows,
                         usesLightProbes, usesReflectionProbes, lightmap, lightmapPlace),
@@ -60,7 +62,10 @@ class Renderer : public Component {
 
  protected:
   void onEnable() override;
+  void start() override;
   void onDisable() override;
+  // Without what nothing is drawn; empty when all is there.
+  virtual std::string lack() const { return sharedMaterials.empty() ? "sharedMaterials" : ""; }
 
  private:
   Ref<Material> own(Ref<Material>& material);
@@ -78,6 +83,9 @@ class MeshRenderer final : public Renderer {
   BOOST_DESCRIBE_CLASS(MeshRenderer, (Renderer), (mesh), (), ())
 
   Box worldBox() const override;
+
+ protected:
+  std::string lack() const override { return mesh ? Renderer::lack() : "mesh"; }
 };
 
 // Draws a mesh that is moved by bones.
@@ -88,6 +96,9 @@ class SkinnedRenderer final : public Renderer {
   BOOST_DESCRIBE_CLASS(SkinnedRenderer, (Renderer), (mesh, rootBone), (), ())
 
   Box worldBox() const override;
+
+ protected:
+  std::string lack() const override { return mesh ? Renderer::lack() : "mesh"; }
 };
 
 // Draws the particles of its object's emitter.

@@ -27,9 +27,10 @@ class Shader final : public Asset {
 
   std::string shader;
   std::vector<std::string> properties;  // names of the values that materials may set
+  std::vector<std::string> keywords;    // names of its variants that materials may choose
   std::vector<std::string> passes{surface, shadowCaster};
   int queue = 2000;  // lower queues draw first; from 2501 on surfaces are transparent
-  BOOST_DESCRIBE_CLASS(Shader, (Asset), (shader, properties, passes, queue), (), ())
+  BOOST_DESCRIBE_CLASS(Shader, (Asset), (shader, properties, keywords, passes, queue), (), ())
 };
 
 // A list of shaders with the variants that the game will ask for, to be made ready ahead of time.

@@ -38,7 +38,7 @@ class AudioSource final : public Component {
   bool mute = false;
   MixerGroup group;
   bool playsAutomatically = true;  // plays whenever the source is switched on
-  static constexpr Limit limits[] = {{"volume", 0, 1}};
+  static constexpr Limit limits[] = {{"volume", 0, 1}, {"pitch", aboveZero}};
   BOOST_DESCRIBE_CLASS(AudioSource, (Component),
                        (clip, loop, volume, pitch, mute, group, playsAutomatically), (), ())
 

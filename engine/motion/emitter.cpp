@@ -5,6 +5,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
@@ -84,6 +85,13 @@ Box Emitter::worldBox() const {
   if (space == Space::Local) box = transformed(transform()->localToWorld(), box);
   box.extents += Vec3::one * (largest / 2);
   return box;
+}
+
+std::string Emitter::slip() const {
+  const Ref<SceneObject> holder = object();
+  return holder && !holder->get<ParticleRenderer>()
+             ? "nobody sees its particles, since its object has no ParticleRenderer"
+             : "";
 }
 
 void Emitter::onEnable() {

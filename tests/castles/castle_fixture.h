@@ -23,9 +23,10 @@ class CastleTest : public TouchTest {
          {"selected_Build", "castleArena", "castlearena_place", "square", "keep", "mill", "fire"}) {
       Write(std::string("Works/Resources/models/prefabs/") + name + ".asset",
             R"({"class": "Template", "components": [{"class": "MeshRenderer",
-                "sharedMaterials": ["models/paint"]}], "name": ")" +
+                "mesh": "models/box", "sharedMaterials": ["models/paint"]}], "name": ")" +
                 std::string(name) + R"("})");
     }
+    Write("Works/Resources/models/box.asset", R"({"class": "Mesh"})");
     Write("Works/Resources/models/paint.asset", R"({"class": "Material"})");
     // Lets the engine list the folders' files anew.
     for (const auto& files : engine::Builtin::folders()) files->unload(false);

@@ -76,6 +76,7 @@ class BuildingTest : public CameraTest {
       "z": 1}, "_buldingsRenderes": ["."]}], "children": [{"name": "flag"}])";
     for (const char* name : {"house", "house_lod1", "tower", "road"}) Template(name, house);
     Template("smoke", R"("components": [)" + Drawn("Smoke") + "]");
+    Write("Works/Resources/models/box.asset", R"({"class": "Mesh"})");
     Material("House", "City/House");
     Material("materials/citygridstencil", "City/House");
     Material("Ruler", "City/House");
@@ -113,7 +114,8 @@ class BuildingTest : public CameraTest {
   }
 
   static std::string Drawn(const std::string& material) {
-    return R"({"class": "MeshRenderer", "sharedMaterials": ["models/)" + material + R"("]})";
+    return R"({"class": "MeshRenderer", "mesh": "models/box", "sharedMaterials": ["models/)" +
+           material + R"("]})";
   }
   void Template(const std::string& name, const std::string& content) {
     Write("Works/Resources/models/prefabs/" + name + ".asset",

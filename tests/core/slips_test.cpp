@@ -27,6 +27,8 @@ TEST_F(SlipsTest, ErrorsAreToldOnce) {
        "no component class Grafic"},
       {"(Box:component('AudioSource') or Box:addComponent('AudioSource')).volume = 80",
        "volume: 80 isn't from 0 to 1"},
+      {"(Box:component('TextView') or Box:addComponent('TextView')).fontSize = 0",
+       "TextView.fontSize: 0 isn't above 0"},
       {"(Box:component('Emitter') or Box:addComponent('Emitter')).startColor = "
        "Client.engine.Color(255, 0, 0, 255)",
        "Colours go from 0 to 1, not to 255"},
@@ -46,9 +48,11 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
   const Slip slips[] = {
       {"Client.EventManager.Instance:AddListener(Client.EEventType.OnAppPaused, NoFunction)",
        "nil is no listener"},
-      {"Client.EventManager.Instance:PostMessage(Client.EEventType.OnAppPaust)", "is nil"},
+      {"Client.EventManager.Instance:PostMessage(Client.EEventType.OnAppPaust)",
+       "EEventType has no OnAppPaust"},
       {"Client.EventManager.Instance:PostMessage(123456)", "EEventType has no such value"},
       {"Client.GameUtility.ConverWorldToServerPos(nil)", "Argument 1 is nil, which counts as 0"},
+      {"Client.GameUtility.ConverWorldToServerPos()", "Argument 1 is left out, which counts as 0"},
       {"Client.GameUtility.ConverWorldToServerPos(Client.engine.Vec2(1, 2))",
        "Argument 1 is a engine.Vec2 where a engine.Vec3 was expected"},
       {"Client.BigWorldManager.Instance:MoveCameraToLegionNodeObject(7, 1, 40)",

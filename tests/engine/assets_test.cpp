@@ -6,8 +6,11 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/assets/template.h"
 #include "engine/device/device.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
@@ -130,6 +133,8 @@ TEST_F(Assets, WhatIsMisspelledInALooseFileIsNamedOnce) {
 
 TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
   write("loose/plain.asset", toBytes(R"({"class": "Shader", "shader": "Plain"})"));
+  write("loose/waves.asset", toBytes(R"({"class": "Shader", "shader": "Waves", "properties": ["_A"],
+      "keywords": ["_WAVES"]})"));
   const struct {
     std::string text, told;
   } cases[] = {
@@ -149,8 +154,12 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
       {R"("Texture", "width": 8, "height": 8, "wrap": 7)", "wrap: 7 has no meaning"},
       {R"("Template", "components": [{"class": "AudioSource", "volume": 80}])",
        "volume: 80 isn't from 0 to 1"},
-      {R"("Template", "components": [{"class": "Emitter", "rate": -1}])",
+      {R"("Template", "components": [{"class": "Emitter", "rate": -1},
+          {"class": "ParticleRenderer"}])",
        "rate: -1 isn't 0 or more"},
+      {R"("Template", "components": [{"class": "Emitter"}])", "has no ParticleRenderer"},
+      {R"("Template", "components": [{"class": "AudioSource", "pitch": 0}])",
+       "pitch: 0 isn't above 0"},
       {R"("Template", "components": [{"class": "TextView", "fontSize": 0}])",
        "fontSize: 0 isn't above 0"},
       {R"("Template", "components": [{"class": "BoxCollider", "size": {"x": 0, "z": 0}}])",
@@ -165,6 +174,7 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
        "must follow their times"},
       {R"("AnimatorController", "layers": [{"states": [{"name": "Go"}, {"name": "Go"}]}])",
        "has two states Go"},
+      {R"("Material", "shader": "waves", "keywords": ["_WAVSE"])", "has no keyword _WAVSE"},
       {R"("Material", "shader": "plain", "values": [{"name": "_A", "number": 1, "color": {}}])",
        "_A has more than one value"},
       {R"("Material", "shader": "plain",
@@ -183,6 +193,30 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
       if (auto tree = refCast<Template>(asset)) tree->build();
     }
   }
+}
+
+// The game gives some renderers their mesh, but before somebody looks at them.
+TEST_F(Assets, ARendererThatDrawsNothingBeforeACameraIsNamed) {
+  write("loose/box.asset", toBytes(R"({"class": "Mesh"})"));
+  write("loose/paint.asset", toBytes(R"({"class": "Material"})"));
+  for (const char* name : {"shown", "filled", "hidden"}) {
+    write("loose/" + std::string(name) + ".asset", toBytes(R"({"class": "Template", "components": [
+        {"class": "MeshRenderer", "sharedMaterials": ["paint"]}]})"));
+  }
+  write("loose/bare.asset", toBytes(R"({"class": "Template", "components": [
+      {"class": "MeshRenderer", "mesh": "box"}]})"));
+  Ref<Bundle> loose = Bundle::openFolder(folder + "/loose");
+  createObject("camera")->add<Camera>();
+  for (const char* name : {"shown", "filled", "hidden", "bare"}) {
+    Ref<SceneObject> object = loose->load<Template>(name)->build();
+    object->transform()->setPosition({0, 0, 5});
+    wakeTree(object);
+    if (object->name() == "filled") object->get<MeshRenderer>()->mesh = loose->load<Mesh>("box");
+    if (object->name() == "hidden") object->setActive(false);
+  }
+  engine.expectError("shown.asset: shown: nothing is drawn, since it has no mesh");
+  engine.expectError("bare.asset: bare: nothing is drawn, since it has no sharedMaterials");
+  engine.steps(3, 0.6);
 }
 
 TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {

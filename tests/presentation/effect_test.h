@@ -25,11 +25,14 @@ class EffectTest : public ClientTest {
         "LODLow": {"res": ["Flames"], "pss": ["Flames"]}}],
       "children": [
         {"name": "Sparks", "active": false,
-         "components": [{"class": "Emitter", "playsOnWake": false}]},
+         "components": [{"class": "Emitter", "playsOnWake": false},
+                        {"class": "ParticleRenderer", "sharedMaterials": [null]}]},
         {"name": "Smoke", "active": false,
-         "components": [{"class": "Emitter", "playsOnWake": false}]},
+         "components": [{"class": "Emitter", "playsOnWake": false},
+                        {"class": "ParticleRenderer", "sharedMaterials": [null]}]},
         {"name": "Flames", "active": false,
-         "components": [{"class": "Emitter", "playsOnWake": false}]}]})");
+         "components": [{"class": "Emitter", "playsOnWake": false},
+                        {"class": "ParticleRenderer", "sharedMaterials": [null]}]}]})");
     Write("resources/fx/bare.asset", R"({"class": "Template", "name": "Bare"})");
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(

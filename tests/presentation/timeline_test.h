@@ -22,7 +22,8 @@ class TimelineTest : public ClientTest {
     Asset("models/anim/wave", R"("class": "AnimationClip", "length": 1, "tracks": [{"path": "Flag",
       "property": "position.y", "curve": {"keys": [{"time": 0, "value": 5}, {"time": 1, "value": 6}]}}])");
     Asset("models/prefabs/dust", R"("class": "Template", "name": "Dust", "components":
-      [{"class": "Emitter", "playsOnWake": false}])");
+      [{"class": "Emitter", "playsOnWake": false},
+       {"class": "ParticleRenderer", "sharedMaterials": [null]}])");
     Asset("models/materials/gold", R"("class": "Material", "shader": "Shaders/Gold")");
     Asset("models/materials/silver", R"("class": "Material", "shader": "Shaders/Gold")");
     Asset("Shaders/Gold", R"("class": "Shader", "shader": "Gold")");

@@ -118,9 +118,10 @@ TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
   } cases[] = {
       {buff, "Buff", "{ buffType = 77 }", "GetBuffNatvInfo 7700: there is no buffType 77"},
       {buff, "Buff", "{ buffType = 1, args = { 7, 5, 77, 5 } }", "no attribute has the number 77"},
+      {buff, "Buff", "{ duration = 'long' }", "field 'duration': a string where a number was"},
       {buff, "Buff", "{ buffType = 1, args = { 0, 0, 11, 5 } }", ""},
       {weapon, "Weapon", "{ gunType = 12 }",
-       "GetWeaponNatvInfo 7703: Vorn.ShootingGame.WeaponInfo.gunType: 12 isn't from 0 to 8"},
+       "GetWeaponNatvInfo 7704: Vorn.ShootingGame.WeaponInfo.gunType: 12 isn't from 0 to 8"},
       {drop, "Drop", "{ { itemType = 7 } }", "itemType: 7 isn't from 0 to 4"},
   };
   Begin();
@@ -131,6 +132,30 @@ TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
     for (int i = 0; i < 2; ++i) one.ask(id);
     ++id;
   }
+  EXPECT_EQ(std::ranges::count(engine.log(), engine::Log::Level::Error, &engine::Log::Line::level),
+            std::ranges::count_if(cases, [](const auto& one) { return *one.told != 0; }));
+}
+
+// That no level begins without the file follows from what is wrong in it, and isn't told.
+TEST_F(ScriptTest, AnUnreadableFileOfALevelIsToldOnce) {
+  engine.expectError("units: not a list");
+  Ask(R"("units": {})");
+  frames(30);
+}
+
+TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
+  const std::string sheet = "modelPath = 'models/prefabs/shoot_beetle', attributeId = 200";
+  Know("RoleBaseEnemy", 3070, "{ chaType = 5, " + sheet + " }");
+  Know("RoleBaseEnemy", 3071, "{ chaType = 5, aiType = 3, " + sheet + " }");
+  Run("told = '' function print(line) told = told .. line end");
+  Script(Event(1, R"({ "doEvent": "WaitTime", "Talk_ID": 1 })"),
+         R"("units": [{ "id": 5001, "configId": 2001, "posList": [{ "x": 9 }] },
+                      { "id": 5002, "configId": 3070, "posList": [{ "x": 9 }] },
+                      { "id": 5003, "configId": 3071, "posList": [{ "x": 9 }] }])");
+  const auto told = Global<std::string>("told");
+  for (const char* doubt : {"5001: character 2001 is a hero", "5002: character 3070 only stands",
+                            "5003: character 3071 finds nobody", "WaitTime doesn't take Talk_ID"})
+    EXPECT_NE(told.find(doubt), std::string::npos) << doubt << "\n" << told;
 }
 
 TEST_F(ScriptTest, WhoseWitsNobodyKnowsIsNamedOnce) {

@@ -299,7 +299,7 @@ TEST_F(CharactersTest, WhoPerformsGoesOnForAsLongAsItRestsOrFires) {
 TEST_F(CharactersTest, NobodyWaitsForAModelThatIsMissing) {
   Begin();
   Know("RoleBaseEnemy", 3051, "{ chaType = 5, modelPath = 'level0/nobody', attributeId = 200 }");
-  for (const char* line : {"模型加载失败", "Failed to load asset object"}) engine.expectError(line);
+  engine.expectError("模型加载失败");
   for (int life : {1, 2}) {
     int answers = 0;
     Delegate<void(Ref<ChaState>)> answer = [&](const Ref<ChaState>&) { ++answers; };
@@ -700,10 +700,9 @@ TEST_F(CharactersTest, AnAreaFindsTheNearestFirst) {
 
 TEST_F(CharactersTest, UnknownIdsCostALine) {
   Begin();
-  for (const char* line :
-       {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败", "Failed to load asset object",
-        "GetWeaponNatvInfo knows no 1999", "GetSkillNatvInfo knows no 1999",
-        "GetTaskNatvInfo knows no 1999", "GetDropNatvInfo knows no 1999"})
+  for (const char* line : {"GetRoleBaseEnemyNatvInfo knows no 3999",
+                           "GetWeaponNatvInfo knows no 1999", "GetSkillNatvInfo knows no 1999",
+                           "GetTaskNatvInfo knows no 1999", "GetDropNatvInfo knows no 1999"})
     engine.expectError(line);
   Ref<ChaState> nobody = Enemy({0, 0, 9}, 3999);
   All()->AddWeapon(Player(), 1999);

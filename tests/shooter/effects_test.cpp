@@ -26,9 +26,10 @@ class EffectTest : public ScriptTest {
       "components": [
         { "class": "TelmGFXPlayer", "LODHigh": { "res": ["puffs"], "pss": ["puffs"] } },
         { "class": "MeshRenderer", "mesh": "Meshes/Box", "sharedMaterials": ["Materials/Block"] },
-        { "class": "Emitter" }
+        { "class": "Emitter" }, { "class": "ParticleRenderer", "sharedMaterials": [null] }
       ],
-      "children": [{ "name": "puffs", "active": false, "components": [{ "class": "Emitter" }] }] })");
+      "children": [{ "name": "puffs", "active": false, "components": [
+        { "class": "Emitter" }, { "class": "ParticleRenderer", "sharedMaterials": [null] }] }] })");
     Begin();
   }
   static Ref<ShootEffectManager> Effects() { return ShootEffectManager::Instance(); }

@@ -197,7 +197,7 @@ TEST_F(LevelFlowTest, AHeroHasHisSkillsWithoutFurtherSheets) {
 }
 
 TEST_F(LevelFlowTest, TheButtonsFollowTheTeamWhicheverModelComes) {
-  for (const char* line : {"模型加载失败", "Failed to load asset object"}) engine.expectError(line);
+  engine.expectError("模型加载失败");
   for (auto [id, type, model, skill] : {std::tuple{2011, 1, "models/prefabs/shoot_hero", 102501},
                                         {2012, 2, "models/none", 102301},
                                         {2013, 2, "models/prefabs/shoot_hero", 101501}}) {

@@ -148,7 +148,6 @@ TEST_F(PickupTest, AnUnknownWeaponIsNamedOnceAndNobodyGetsIt) {
 
 TEST_F(PickupTest, AnUnknownItemIsEmpty) {
   engine.expectError("GetShootItemNatvInfo knows no 99");
-  engine.expectError("找不到shootItemId：99");
   EXPECT_EQ(Events()->GetItemConfig(99)->model, "");
   EXPECT_EQ(Events()->GetItemConfig(6)->type, 1);
 }

@@ -210,8 +210,6 @@ TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
       {"", R"("doEvent": "DropItem", "DropGroupId": 1009, "DropWeaponId": 2)", "names group 1009,"},
       {"", R"("doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5009, "BossFenceId": 1)",
        "names unit 5009,"},
-      {"", R"("doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5001, "BossFenceId": 1)",
-       "no boss comes, since the posList of unit 5001 is empty"},
       {"", R"("doEvent": "CollectWeapon", "CollectWeapon_WeaponId": 1999)",
        "names weapon 1999, which isn't in the rules"},
       {"", R"("doEvent": "PlaySound", "MusicPath": "audio/nothing")",
@@ -225,7 +223,7 @@ TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
     if (*one.told) engine.expectError("/script, event " + std::to_string(id));
     if (*one.told) engine.expectError(one.told);
   }
-  Script(events, std::string(area) + R"(, "units": [{ "id": 5001, "configId": 3001 }])");
+  Script(events, area);
 }
 
 TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
@@ -233,7 +231,8 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
   Know("RoleBaseEnemy", 3061, "{ modelPath = 'models/prefabs/shoot_beetle' }");
   for (const char* told :
        {"/layout, group 1001: objIdList names object 2009,", "unit 5001: dropId names drop 99,",
-        "the id 5001 is given twice", "taskConfigList: id names task 41, which isn't in the rules",
+        "the id 5001 is given twice", "unit 5001: nobody is born there, since its posList is empty",
+        "taskConfigList: id names task 41, which isn't in the rules",
         "unitGroupId names enemy group 8,",
         "unit 5002: no wave ever comes, since minNum and maxNum are below 1",
         "unit 5003: no wave ever comes, since bornEndTime is before bornStartTime",
@@ -248,7 +247,7 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
                   "bornStartTime": 9, "bornEndTime": 5 },
                 { "id": 5004, "configId": 3001, "roguelike": true, "minNum": 3, "maxNum": 2 },
                 { "id": 5005, "configId": 3001, "posList": [{}, {}], "bornTimeList": [1] },
-                { "id": 5006, "configId": 3061, "level": 2 }],
+                { "id": 5006, "configId": 3061, "level": 2, "posList": [{}] }],
       "collider": [{ "id": 4001 }],
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }

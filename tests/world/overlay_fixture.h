@@ -11,7 +11,8 @@ class OverlayTest : public CameraTest {
       : CameraTest({
             {models_ + "prefabs/gfx_common_sign.asset", Model(R"("name": "sign", "children": [
               {"name": "gfx_root_01", "components": [{"class": "MeshRenderer"}, {"class": "Emitter",
-                "startColor": {"r": 1, "g": 1, "b": 1, "a": 0.5}}], "children": [
+                "startColor": {"r": 1, "g": 1, "b": 1, "a": 0.5}},
+                {"class": "ParticleRenderer", "sharedMaterials": [null]}], "children": [
                 {"name": "gfx_common_sign_01_04", "children": [
                   {"name": "guadian", "transform": {"position": {"y": 2}}}]}]}])")},
             {models_ + "prefabs/linepath.asset", Model(R"("name": "linepath", "children": [

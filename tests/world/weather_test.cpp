@@ -265,9 +265,9 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
 // Where the camera jumps to, it has rained all the time, and drops fall already. Only where rain
 // begins do they appear slowly.
 TEST_F(WeatherTest, ItRainsWhereverTheCameraComesTo) {
-  Write(
-      models + "gfx_common_rain.asset",
-      R"({"class": "Template", "components": [{"class": "Emitter", "rate": 10, "lifetime": 2}]})");
+  Write(models + "gfx_common_rain.asset",
+        R"({"class": "Template", "components": [{"class": "Emitter", "rate": 10, "lifetime": 2},
+           {"class": "ParticleRenderer", "sharedMaterials": [null]}]})");
   camera->transform()->setRotation(engine::fromEuler(90, 0, 0));
   camera->transform()->setPosition({500, 40, 500});
   StartRain();

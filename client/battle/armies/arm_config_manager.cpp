@@ -5,6 +5,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "engine/math/random.h"
 
 namespace client {
@@ -147,10 +148,9 @@ std::optional<FormationGroupData> ArmConfigManager::GetStandGroup(int groupId) c
   LUA_METHOD(GetStandGroup, groupId);
   auto found = _formationGroupData.find(groupId);
   if (found != _formationGroupData.end()) return found->second;
-  Logger::LogError(_formationGroupData.empty()
-                       ? "缺少阵型id {0} (no formation is known before the world is there)"
-                       : "缺少阵型id {0} (the tables have no such formation)",
-                   {groupId});
+  TellSlip("缺少阵型id " + std::to_string(groupId) +
+           (_formationGroupData.empty() ? " (no formation is known before the world is there)"
+                                        : " (the tables have no such formation)"));
   const FormationGroupData* nearest = nullptr;
   for (const auto& [id, group] : _formationGroupData) {
     if (id > 0 && id < groupId && (!nearest || id > nearest->ID)) nearest = &group;

@@ -17,6 +17,7 @@
 #include "client/core/slips.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/log.h"
@@ -100,12 +101,18 @@ Ref<RArm> ArmManager::GetNewArm(ArmType type) {
 Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, Vec2 dir,
                             bool isStealth, const Men& men) {
   if (deleteHash_.erase(uid) > 0) InnerDeleteArm(uid);
-  if (Ref<LArm> known = GetArmy(uid)) return known;
+  if (Ref<LArm> known = GetArmy(uid)) {
+    if (known->AType != type || known->IsMyself != isMySelf)
+      TellDoubt("Army " + std::to_string(uid) + " is there already, so no other one comes");
+    return known;
+  }
   Ref<RArm> view = GetNewArm(type);
   if (!view) {
-    Logger::LogError("There is no such kind of army: {0}", {type});
+    TellSlip("There is no such kind of army: " + engine::enumName(type));
+    refused_.insert(uid);
     return none;
   }
+  MapConfigManager::Instance()->CheckPlace("Army " + std::to_string(uid), pos);
   Ref<LArm> army;
   bool isNew = lArmPool_->Spwan(army);
   isNew ? army->Start() : army->Enable();
@@ -209,7 +216,8 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
 
 Ref<LArm> ArmManager::Ordered(int64_t uid) const {
   LUA_METHOD(Ordered, uid);
-  if (!HasBeenThere(uid, true)) TellDoubt("There is no army " + std::to_string(uid));
+  if (!HasBeenThere(uid, true) && !refused_.contains(uid))
+    TellDoubt("There is no army " + std::to_string(uid));
   return GetArmy(uid);
 }
 Ref<RArm> ArmManager::OrderedView(int64_t uid) const {

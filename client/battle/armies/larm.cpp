@@ -10,6 +10,7 @@
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/slips.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "engine/base/log.h"
 
@@ -24,6 +25,10 @@ namespace {
 // Whether fog and the edge of the screen hide this kind of army. Armies of other kinds always show.
 bool CanBeHidden(ArmType type) {
   return type == ArmType::HUMEN || type == ArmType::MONSTER || type == ArmType::Gather;
+}
+
+void CheckLosses(int count) {
+  if (count < 0) TellSlip("An army can't have lost " + std::to_string(count) + " men");
 }
 
 }  // namespace
@@ -64,6 +69,7 @@ void LArm::SetArmData(const std::vector<int>& formatID, const std::vector<int>& 
   this->formatID = formatID;
   allIDCount = allCount;
   allSoldierCount = std::accumulate(allCount.begin(), allCount.end(), 0);
+  CheckLosses(lostCount);
   lostSoldierCount = lostCount;
   this->formatGroupId = formatGroupId;
   if (formatID.size() != allCount.size()) {
@@ -173,11 +179,13 @@ void LArm::AddOrDeleteFight(bool isAdd, int64_t uid, bool isArm) {
 void LArm::UpdateBlood(int lostCount) {
   LUA_METHOD(UpdateBlood, lostCount);
   if (lostCount > allSoldierCount) {
-    if (!GuideManager::Instance()->NewGuideFinish()) return;
-    return Logger::LogError(
-        "uid=" + std::to_string(ArmId) + " 最大血量=" + std::to_string(allSoldierCount) +
-        " 掉血=" + std::to_string(lostCount) + " (more soldiers lost than it has)");
+    // That an army has no men was told when it came.
+    if (allSoldierCount == 0 || !GuideManager::Instance()->NewGuideFinish()) return;
+    return TellSlip("uid=" + std::to_string(ArmId) +
+                    " 最大血量=" + std::to_string(allSoldierCount) +
+                    " 掉血=" + std::to_string(lostCount) + " (more soldiers lost than it has)");
   }
+  CheckLosses(lostCount);
   int more = lostCount - std::exchange(lostSoldierCount, lostCount);
   if (isShowSolider) Tell(Msg::UPDATE_BLOOD);
   if (lostCount == 0 || more <= 0 || !isShowSolider || !isShowArmHUD) return;

@@ -5,6 +5,7 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
+#include "client/core/slips.h"
 #include "client/shell/net/game_time_manager.h"
 #include "engine/frame/time.h"
 
@@ -35,6 +36,7 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   LUA_METHOD(Move, points, speed, beginTime, totalTime);
   constexpr float samePoint = 0.1f;
   if (points.empty()) return;
+  if (speed < 0) TellSlip("An army can't march with a speed below 0");
   Order order{points, speed, beginTime};
   bool isStop = points.size() == 1 && totalTime <= 0;
   bool marches = isWalking() && !path_.empty();

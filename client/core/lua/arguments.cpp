@@ -51,8 +51,7 @@ bool isListAt(lua_State* L, int index) {
 void doubt(lua_State* L, int index, int number, const Type& type) {
   std::string fault;
   if (lua_isnil(L, index)) {
-    const bool isNumber = type.kind >= Kind::Integer && type.kind <= Kind::Enum;
-    if (isNumber || type.kind == Kind::Record) fault = "is nil, which counts as 0";
+    if (countsAsZero(type)) fault = "is nil, which counts as 0";
   } else if (type.kind == Kind::Record) {
     const Type* given = valueTypeAt(L, index);
     if (given && fieldsOf(*given).size() != fieldsOf(type).size())
@@ -64,7 +63,11 @@ void doubt(lua_State* L, int index, int number, const Type& type) {
   } else if (type.kind == Kind::Enum) {
     fault = faultOfEnum(L, index, type);
   }
-  if (!fault.empty()) tellRoadOnce(L, "Argument " + std::to_string(number) + " " + fault);
+  if (fault.empty()) return;
+  // The nil that a misspelled name gives was told with the name.
+  const std::string line = std::exchange(Machine::of(L).lineWithoutName, "");
+  if (line.empty() || line != callerOf(L) || !lua_isnil(L, index))
+    tellRoadOnce(L, "Argument " + std::to_string(number) + " " + fault);
 }
 
 }  // namespace

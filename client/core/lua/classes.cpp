@@ -1,6 +1,7 @@
 #include "client/core/lua/classes.h"
 
 #include "client/core/lua/directory.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/members.h"
 #include "client/core/lua/stack.h"
@@ -12,8 +13,16 @@ const char classKey = 0;  // the address of this constant marks the tables of cl
 
 // Logs a constant that a class lacks. A misspelt one is nil, which passes for 0 or nothing wherever
 // it is handed on.
-void tellMissing(lua_State* L, const Class& cls, const std::string& name) {
-  tellOnce(L, callerOf(L) + cls.name() + " has no " + name);
+void tellMissing(lua_State* L, Class& cls, const std::string& name) {
+  std::string meant;
+  auto compare = [&](const std::string& known) {
+    if (meant.empty() && areAlike(name, known)) meant = ": is " + known + " meant?";
+  };
+  for (const auto& [known, what] : detailsOf(cls).statics) compare(known);
+  for (const Constant& known : detailsOf(cls).constants) compare(known.name);
+  const std::string line = callerOf(L);
+  tellOnce(L, line + cls.name() + " has no " + name + meant);
+  Machine::of(L).lineWithoutName = line;
 }
 
 int indexClass(lua_State* L) {

@@ -173,6 +173,14 @@ bool isStatic(Sort sort) {
          sort == Sort::Extension || sort == Sort::Constructor;
 }
 
+// The limit of the field behind a property, which has its name and an underscore.
+const engine::Limit* limitOfProperty(const Method& method) {
+  for (const engine::Limit& limit : make(*method.cls).limits) {
+    if (limit.field == std::string(method.name) + "_") return &limit;
+  }
+  return nullptr;
+}
+
 // The member that a method of a class belongs to. A method stands beside its overloads, but covers
 // what farther classes have by its name, and so does a property.
 void addMember(Details& details, Method& method) {
@@ -185,7 +193,10 @@ void addMember(Details& details, Method& method) {
     case Sort::Get:
     case Sort::StaticGet: member.get = &method; break;
     case Sort::Set:
-    case Sort::StaticSet: member.set = &method; break;
+    case Sort::StaticSet:
+      member.set = &method;
+      member.limit = limitOfProperty(method);
+      break;
     default: place(member.methods, method);
   }
 }
@@ -514,5 +525,6 @@ void Class::setObject(ptrdiff_t objectOffset, engine::Ref<engine::Object> (*crea
 void Class::setConstants(std::initializer_list<Constant> constants) {
   make(*this).constants = constants;
 }
+void Class::setLimits(std::span<const engine::Limit> limits) { make(*this).limits = limits; }
 
 }  // namespace client::lua

@@ -17,6 +17,7 @@ struct Member {
   Method* get = nullptr;
   Method* set = nullptr;
   const Field* field = nullptr;
+  const engine::Limit* limit = nullptr;  // what the number of a property can mean
 };
 using Members = std::map<std::string, Member, std::less<>>;
 
@@ -33,6 +34,7 @@ struct Details {
   std::vector<Field> working;    // private fields that Lua knows by names of its own
   std::vector<Base> bases;
   std::vector<Constant> constants;
+  std::span<const engine::Limit> limits;  // of fields, also of those that Lua knows as properties
   std::vector<Method*> methods;
   const std::type_info* cpp = nullptr;
   bool isObject = false;

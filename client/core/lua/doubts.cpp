@@ -62,14 +62,21 @@ void doubtInteger(lua_State* L, int64_t number, const Type& type) {
                       std::to_string(bits) + " bits only");
 }
 
+bool countsAsZero(const Type& type) {
+  return (type.kind >= Kind::Integer && type.kind <= Kind::Enum) || type.kind == Kind::Record;
+}
+
+std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit) {
+  return limit && lua_type(L, index) == LUA_TNUMBER ? limit->faultOf(lua_tonumber(L, index)) : "";
+}
+
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
   auto place = [&] { return NameRead::text() + (cls ? cls->name() + "." : "") + field.name; };
   if (field.type->kind == Kind::Enum) {
     const std::string fault = faultOfEnum(L, index, *field.type);
     if (!fault.empty()) tellRoadOnce(L, place() + " " + fault);
-  } else if (field.limit && lua_type(L, index) == LUA_TNUMBER) {
-    const std::string fault = field.limit->faultOf(lua_tonumber(L, index));
-    if (!fault.empty()) TellSlip(place() + ": " + fault);
+  } else if (const std::string fault = faultOfNumber(L, index, field.limit); !fault.empty()) {
+    TellSlip(place() + ": " + fault);
   }
 }
 

@@ -24,6 +24,12 @@ std::string faultOfEnum(lua_State* L, int index, const Type& type);
 // Tells of a whole number that loses digits where it goes, as an id of 64 bits does in an int.
 void doubtInteger(lua_State* L, int64_t number, const Type& type);
 
+// Whether a value that isn't given is 0 for the client.
+bool countsAsZero(const Type& type);
+
+// What is wrong with a number that lies beyond the limit of its field, if that has one.
+std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit);
+
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
 

@@ -332,7 +332,20 @@ LUA_EXPOSE(engine::Tonemapping);
 LUA_EXPOSE(engine::WhiteBalance);
 
 // Functions for samples and tools, which play the part of the device.
-LUA_EXPOSE(engine::Input, touches, escapeDown, press, move, lift, turnWheel, type);
+LUA_EXPOSE(engine::Input, touches, escapeDown, turnWheel, type);
+// How long before the frame a finger has done it may be left out.
+LUA_FUNCTION(
+    Static, 1, engine::Input, press, +[](const engine::Vec2& place, std::optional<double> ago) {
+      return engine::Input::press(place, ago.value_or(0));
+    });
+LUA_FUNCTION(
+    Static, 1, engine::Input, move,
+    +[](int finger, const engine::Vec2& place, std::optional<double> ago) {
+      engine::Input::move(finger, place, ago.value_or(0));
+    });
+LUA_FUNCTION(
+    Static, 1, engine::Input, lift,
+    +[](int finger, std::optional<double> ago) { engine::Input::lift(finger, ago.value_or(0)); });
 LUA_EXPOSE(engine::Loop, lowMemory);
 LUA_EXPOSE(engine::Painting, save);  // saves a picture of what the player sees
 LUA_EXPOSE(engine::Random, restart, value, insideUnitSphere, direction);

@@ -2,6 +2,7 @@
 
 #include "client/core/lua/classes.h"
 #include "client/core/lua/directory.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
 #include "engine/base/turn.h"
@@ -130,7 +131,7 @@ bool LuaState::TellCaller(const std::string& text) {
 }
 
 std::string LuaState::Traceback() {
-  if (!lua::isLuaThread) return "";
+  if (!lua::isLuaThread || !lua::NameRead::text().empty()) return "";
   lua_State* L = Machine::busy();
   if (!L || !lua_checkstack(L, 24)) return "";
   bool isCalled = false;  // whether the rules have called, and not only the client itself

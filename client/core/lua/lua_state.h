@@ -76,7 +76,8 @@ class LuaState {
 
   // Writes once where the rules print, with the calls that led here. False while no rules run.
   static bool TellCaller(const std::string& text);
-  // The calls in which Lua is now; empty while no Lua runs.
+  // The calls in which Lua is now; empty while no Lua runs, and while a record is read that has a
+  // name of its own (NameRead).
   static std::string Traceback();
 
   // Counts what is alive between Lua and the client, in all Lua states.

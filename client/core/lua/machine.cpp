@@ -2,6 +2,7 @@
 
 #include "client/core/lua/classes.h"
 #include "client/core/lua/directory.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -88,15 +89,12 @@ void loadChunk(lua_State* L, std::string_view code, const std::string& name) {
 }
 
 void tellOnce(lua_State* L, const std::string& text) {
-  if (Machine::of(L).told.insert(text).second) tell(L, text);
+  if (engine::Log::isNew(text)) tell(L, text);
 }
 
 void tellRoadOnce(lua_State* L, const std::string& text) {
-  luaL_checkstack(L, 24, "traceback");
-  luaL_traceback(L, L, text.c_str(), 0);
-  const std::string road = lua_tostring(L, -1);
-  lua_pop(L, 1);
-  tellOnce(L, road);
+  const std::string road = LuaState::Traceback();
+  tellOnce(L, road.empty() ? text : text + "\n" + road);
 }
 
 void tell(lua_State* L, const std::string& text) {

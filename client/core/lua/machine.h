@@ -1,7 +1,6 @@
 #pragma once
 #include <lua.hpp>
 #include <mutex>
-#include <set>
 
 #include "client/core/lua/lua.h"
 #include "client/core/lua/lua_state.h"
@@ -97,7 +96,7 @@ class Machine {
   std::vector<CallbackOperations::Body> collectedCalls;
   std::vector<Method*> replaced;
   LuaState::Loader loader;
-  std::set<std::string> told;  // lines that `tellOnce` has written
+  std::string lineWithoutName;  // the latest line that named what a class lacks
   int userdata = 0, functions = 0, tables = 0;
 
   // An error that passes through several calls keeps its first traceback.

@@ -5,6 +5,7 @@
 #include "client/core/lua/guarded_listener.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "client/core/slips.h"
 #include "engine/base/turn.h"
 
 namespace client::lua {
@@ -12,6 +13,19 @@ namespace {
 
 bool isOfObject(Sort sort) {
   return sort == Sort::Method || sort == Sort::Get || sort == Sort::Set || sort == Sort::Routine;
+}
+
+// Tells of a number or place that the rules leave out. A constructor may fill in the rest.
+void doubtLeftOut(lua_State* L, const Method& method, int first) {
+  int index = first;
+  for (size_t i = 0; i < method.signature->count && method.sort != Sort::Constructor; ++i) {
+    const Parameter& parameter = method.signature->parameters[i];
+    if (parameter.way == Parameter::Out) continue;
+    if (index > lua_gettop(L) && countsAsZero(*parameter.type))
+      return tellRoadOnce(
+          L, "Argument " + std::to_string(index - first + 1) + " is left out, which counts as 0");
+    ++index;
+  }
 }
 
 int callMethod(lua_State* L) {
@@ -235,7 +249,11 @@ int readMember(lua_State* L, const Member& member, engine::Object* self) {
 }
 
 int writeMember(lua_State* L, const Member& member, engine::Object* self) {
-  if (member.set) return runMethod(L, *member.set, 3);
+  if (member.set) {
+    const std::string fault = faultOfNumber(L, 3, member.limit);
+    if (!fault.empty()) TellSlip(fullName(*member.set) + ": " + fault);
+    return runMethod(L, *member.set, 3);
+  }
   if (!member.field || member.field->readOnly) throw WrongKind("it can only be read");
   if (member.field->type->kind == Kind::Listeners)
     throw WrongKind("an event takes functions by Add");
@@ -248,6 +266,8 @@ int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1
 
 int runMethod(lua_State* L, const Method& method, int first, bool ownBody) {
   engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
+  const bool isWhole = lua_gettop(L) - first + 1 >= static_cast<int>(method.signature->count);
+  if (!isWhole) doubtLeftOut(L, method, first);
   engine::Turn turn;  // the rules hear what this call causes when it has done its work
   Call call{L, *method.signature, method.target, self, first, method.sort == Sort::Routine};
   if (method.sort != Sort::Routine) {

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <tuple>
 #include <typeinfo>
@@ -166,6 +167,7 @@ struct Class {
   // `objectOffset` tells where the counted object stands in an instance.
   void setObject(ptrdiff_t objectOffset, engine::Ref<engine::Object> (*create)());
   void setConstants(std::initializer_list<Constant> constants);
+  void setLimits(std::span<const engine::Limit> limits);
 };
 template <class T>
 inline constinit Class classOf{&typeid(Tag<T>)};
@@ -256,6 +258,7 @@ void describeFields(Class& cls) {
     }
     cls.setObject(offsetOf<T, engine::Object>(), create);
   }
+  if constexpr (requires { T::limits; }) cls.setLimits(T::limits);
   cls.setCpp(typeid(T));
 }
 template <class T>

@@ -61,6 +61,7 @@ struct CharacterInfo {
   float ColliderRadius = 0;
   int rankPoint = 0;  // score for the player who kills the character
   static constexpr engine::Limit limits[] = {{"bodyRadius", 0}, {"searchRadius", 0}};
+  std::string slip() const { return modelPath.empty() ? "nobody sees it without a modelPath" : ""; }
 };
 BOOST_DESCRIBE_STRUCT(CharacterInfo, (),
                       (id, modelPath, name, chaType, level, armsId, attributeId, activeSkillId,

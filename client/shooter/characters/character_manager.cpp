@@ -4,6 +4,7 @@
 
 #include "client/assets/asset_operation_handle.h"
 #include "client/assets/asset_reference.h"
+#include "client/assets/asset_system.h"
 #include "client/assets/awaited_assets.h"
 #include "client/assets/res_manager.h"
 #include "client/core/lua_data_interface.h"
@@ -215,6 +216,7 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
   Ref<SceneObject> root =
       base ? copy(base, object()) : engine::createObject("CharacterObj", object());
   character->transform = root->transform();
+  if (modelPath.empty()) return;  // its record is unknown, or has told so
   character->IsLoading = true;
 
   // The model may arrive in a later life of the character, which then wears it.
@@ -225,8 +227,9 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
         owner->IsLoading = false;
         auto model = refCast<engine::Template>(asset);
         if (!model) {
-          engine::Log::errorOnce("模型加载失败：" + modelPath + " (the model of character " +
-                                 std::to_string(owner->characterInfo.id) + " is missing)");
+          Res::AssetSystem::TellMissing(
+              modelPath, "模型加载失败：" + modelPath + " (the model of character " +
+                             std::to_string(owner->characterInfo.id) + " is missing)");
           // Nobody waits for the model any longer.
           return std::exchange(owner->whenViewed, {})(owner);
         }

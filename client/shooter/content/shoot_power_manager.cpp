@@ -52,7 +52,8 @@ void ShootPowerManager::ChangePowerPoint(int point) {
 
 void ShootPowerManager::SpawnMuchObjs(int itemId, Vec3 originPos) {
   LUA_METHOD(SpawnMuchObjs, itemId, originPos);
-  SpawnDropObj(MapEventManager::Instance()->GetItemConfig(itemId), originPos);
+  Ref<ShootItem> item = MapEventManager::Instance()->GetItemConfig(itemId);
+  if (item->id != 0) SpawnDropObj(item, originPos);  // nobody knows what an unknown one looks like
 }
 
 Ref<ShootPower> ShootPowerManager::SpawnDropObj(const Ref<ShootItem>& item, Vec3 originPos) {

@@ -1,3 +1,4 @@
+#include "client/assets/asset_system.h"
 #include "client/core/lua_data_interface.h"
 #include "client/render/quality/game_quality.h"
 #include "client/scene/camera_manager.h"
@@ -71,7 +72,7 @@ template <class T, class Take>
 void ShootGameManager::Need(const std::string& path, const std::string& fault, Take take) {
   parts_.emplace_back().Load(path, this, [=, this](const Ref<T>& part) {
     if (!part) {
-      Log::error(fault);
+      Res::AssetSystem::TellMissing(path, fault);
       return false;
     }
     take(part);
@@ -99,10 +100,13 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
     Utils::ChangeLayer(map, std::max(engine::Layers::number("ShootScene"), 0), true);
     _mapObj = map;
   };
-  Need<engine::Template>(level.scenePath, "scenePath Load Fail! - " + level.scenePath, showMap);
-  Need<MapDynamicScriptObj>(level.mapInfoConfigPath,
-                            "MapInfoConfig Load Fail! - " + level.mapInfoConfigPath,
-                            [this](const auto& layout) { TakeLayout(copy(layout)); });
+  Need<engine::Template>(
+      level.scenePath,
+      "scenePath Load Fail! - " + level.scenePath + " (the level's scene is missing)", showMap);
+  Need<MapDynamicScriptObj>(
+      level.mapInfoConfigPath,
+      "MapInfoConfig Load Fail! - " + level.mapInfoConfigPath + " (the level's layout is missing)",
+      [this](const auto& layout) { TakeLayout(copy(layout)); });
   Need<engine::Mesh>(
       level.navmeshDataPath,
       "navmesh配置加载失败：" + level.navmeshDataPath + " (the level's walkable ground is missing)",

@@ -9,6 +9,7 @@
 #include "client/core/slips.h"
 #include "client/core/text/text_format.h"
 #include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/shoot_ai_manager.h"
 #include "client/shooter/layout/dynamic_objects.h"
 #include "client/shooter/level/shoot_task_manager.h"
 #include "client/shooter/level/utils.h"
@@ -18,6 +19,7 @@ namespace client::Vorn::ShootingGame {
 
 using DoType = EMapEventDoType;
 using TriggerType = EMapEventTriggerType;
+using Res::AssetSystem;
 
 namespace {
 
@@ -167,6 +169,7 @@ const Setting<MapDynamicObjectGroup> ofGroups[] = {
     {0, NAMES(MapDynamicObjectGroup, objIdList, object)}};
 const Setting<MapDynamicObstacle> ofObstacles[] = {
     {0, NAMES(MapDynamicObstacle, groupId, group, orNone)}};
+const Setting<MapDynamicView> ofViews[] = {{0, NAMES(MapDynamicView, path, file)}};
 const Setting<MapDynamicUnit> ofUnits[] = {
     {0, NAMES(MapDynamicUnit, configId, character)},
     {0, NAMES(MapDynamicUnit, dropId, drop, orNone)},
@@ -174,7 +177,6 @@ const Setting<MapDynamicUnit> ofUnits[] = {
 };
 
 bool IsFile(const std::string& path) {
-  using Vorn::Res::AssetSystem;
   // Released content has been looked at before, and some of it may have to be downloaded.
   return path.empty() || AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode ||
          AssetSystem::CheckAssetExist(path);
@@ -186,13 +188,13 @@ void Check(const Level& level, const std::string& place, const Record& record,
   for (const auto& setting : settings) {
     if (setting.kind != kind) continue;
     const Thing& thing = setting.thing;
-    auto tell = [&](const std::string& name) {
-      Logger::LogError(place + ": " + setting.name + " names " + thing.name + " " + name +
-                       ", which isn't " + thing.home);
+    auto fault = [&](const std::string& name) {
+      return place + ": " + setting.name + " names " + thing.name + " " + name + ", which isn't " +
+             thing.home;
     };
     auto checkId = [&](int id) {
       bool isFine = (id == 0 && setting.mayBeNone) || thing.isThere(level, id);
-      if (!isFine) tell(std::to_string(id));
+      if (!isFine) Logger::LogError(fault(std::to_string(id)));
     };
     if (auto* one = std::get_if<int Record::*>(&setting.field)) {
       checkId(record.**one);
@@ -200,7 +202,7 @@ void Check(const Level& level, const std::string& place, const Record& record,
       for (int id : record.**list) checkId(id);
     } else {
       const std::string& path = record.*std::get<std::string Record::*>(setting.field);
-      if (!IsFile(path)) tell(path);
+      if (!IsFile(path)) AssetSystem::TellMissing(path, fault(path));
     }
   }
 }
@@ -223,6 +225,7 @@ void CheckTwice(const std::string& place, const List& objects) {
 // Why enemies never come, or at another time than their nest tells; nothing when all is well.
 const char* FaultOfBirths(const MapDynamicUnit& unit) {
   if (!unit.roguelike) {
+    if (unit.posList.empty()) return "nobody is born there, since its posList is empty";
     const size_t times = unit.bornTimeList.size();
     return times > 0 && times < unit.posList.size()
                ? "its bornTimeList is shorter than its posList, and the others are born at once"
@@ -238,28 +241,30 @@ const char* FaultOfBirths(const MapDynamicUnit& unit) {
              : nullptr;
 }
 
-// Why nobody can fight the enemies of a nest, since they have no hit points; empty when all is well.
-std::string FaultOfSheet(const MapDynamicUnit& unit) try {
-  const int id = unit.configId;
-  if (!LuaDataInterface::Knows(QuestionAboutCharacter(id), id)) return "";  // was told already
+// What is wrong with the characters of a nest; empty when all is well.
+struct Judgement {
+  std::string fault;  // nobody can have meant it
+  std::string doubt;  // it may be meant
+};
+Judgement JudgeCharacters(const MapDynamicUnit& unit) {
   auto characters = CharacterManager::Instance();
-  const int sheet =
-      characters->GetCharacterConfigById(id).attributeId + std::max(unit.level, 1) - 1;
-  const std::string name = "character " + std::to_string(id) + " of level " +
-                           std::to_string(std::max(unit.level, 1)) + " has the sheet " +
+  const CharacterInfo one = characters->GetCharacterConfigById(unit.configId);
+  if (one.id == 0) return {};  // was told already
+  const int level = std::max(unit.level, 1), sheet = one.attributeId + level - 1;
+  const std::string name = "character " + std::to_string(one.id);
+  const std::string home = name + " of level " + std::to_string(level) + " has the sheet " +
                            std::to_string(sheet) + " (its attributeId + level - 1), which ";
-  if (!LuaDataInterface::Knows("GetAttrNatvInfo", sheet)) return name + "isn't in the rules";
-  auto known = characters->GetPropertyConfigById(sheet);
-  return known->hp > 0 || known->hpFixed > 0 ? "" : name + "gives it no hp";
-} catch (const WrongKind&) {
-  return "";  // whoever makes such an enemy tells of the fault
-}
-
-// Whether a boss stays away for want of a place, although a step calls him.
-bool IsBossWithoutPlace(const Level& level, const MapEventNodeConfig& step) {
-  if (step.doEvent != DoType::CreateBossEnemy) return false;
-  auto boss = FirstWithId(level.map.unitList, step.DynamicEnableEnemy_ID);
-  return boss && !boss->roguelike && boss->posList.empty();
+  if (!LuaDataInterface::Knows("GetAttrNatvInfo", sheet)) return {home + "isn't in the rules", ""};
+  const auto known = characters->GetPropertyConfigById(sheet);
+  if (known->hp <= 0 && known->hpFixed <= 0) return {home + "gives it no hp", ""};
+  if (one.chaType == EChaType::MainPlayer)
+    return {"", name + " is a hero of the player, and no enemy"};
+  if (one.camp != ECamp::Enemy) return {};  // some only stand there to be saved
+  if (one.aiType == 0) return {"", name + " only stands there, since its aiType is 0"};
+  if (one.searchRadius <= 0) return {"", name + " finds nobody, since its searchRadius is 0"};
+  const bool isTower = one.aiType == static_cast<int>(EAIType::TowerCommon);
+  if (known->moveSpeed <= 0 && !isTower) return {"", home + "gives it no moveSpeed"};
+  return {};
 }
 
 // Whether only the rules start events with this trigger. `Wait` isn't among them, since its name
@@ -279,15 +284,16 @@ void CheckLayout(const std::string& file, const MapInfo& map) {
       (Check(level, file + ", " + name + " " + std::to_string(one->id), *one, settings), ...);
   };
   each("group", *map.groupList, ofGroups);
-  each("view", *map.viewList);
+  each("view", *map.viewList, ofViews);
   each("obstacle", *map.obstacleList, ofObstacles);
   each("collider", *map.colliderList);
   each("unit", *map.unitList, ofUnits);
   for (const auto& unit : *map.unitList) {
-    if (const char* fault = FaultOfBirths(*unit))
-      Logger::LogError(file + ", unit " + std::to_string(unit->id) + ": " + fault);
-    if (const std::string fault = FaultOfSheet(*unit); !fault.empty())
-      Logger::LogError(file + ", unit " + std::to_string(unit->id) + ": " + fault);
+    const std::string place = file + ", unit " + std::to_string(unit->id) + ": ";
+    if (const char* fault = FaultOfBirths(*unit)) Logger::LogError(place + fault);
+    const auto [fault, doubt] = JudgeCharacters(*unit);
+    if (!fault.empty()) Logger::LogError(place + fault);
+    if (!doubt.empty()) TellDoubt(place + doubt);
   }
   Check(level, file + ", levelInfo", *map.levelInfo, ofLevels);
   CheckTwice(file + ", taskConfigList", map.levelInfo->taskConfigList);
@@ -339,9 +345,6 @@ void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script
             place + ", step " + std::to_string(level.step) + " (" + engine::enumName(step.doEvent) +
                 ")",
             step, ofSteps, step.doEvent);
-      if (IsBossWithoutPlace(level, step))
-        Logger::LogError(place + ": no boss comes, since the posList of unit " +
-                         std::to_string(step.DynamicEnableEnemy_ID) + " is empty");
     }
   }
 }

@@ -49,9 +49,7 @@ bool IsPassed(bool ignorePass) {
 Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   LUA_METHOD(GetItemConfig, itemId);
   auto item = LuaDataInterface::AskOnce(ShootItemConfigDic, "GetShootItemNatvInfo", itemId);
-  if (item) return item;
-  engine::Log::errorOnce("找不到shootItemId：" + std::to_string(itemId));
-  return New<ShootItem>();
+  return item ? item : New<ShootItem>();
 }
 
 // Lays a weapon on the ground, which the player takes up with the fire button. While he stands
@@ -152,6 +150,7 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count,
   if (IsPassed(ignorePass)) return;
   constexpr int heals = 1;
   Ref<ShootItem> item = GetItemConfig(itemId);
+  if (item->id == 0) return;  // the item is unknown
   ShootAudioManager::Instance()->Prepare(item->itemAudio);
   auto view =
       DynamicViewManager::Instance()->CreateNewView(true, item->model, position, rotation, scale);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/slips.h"
@@ -21,12 +20,21 @@ namespace client::UI::StaticBindComponent {
 void UIComponentInfo::afterRead() {
   Ref<engine::Transform> place = refCast<engine::Transform>(objectValue.lock());
   if (place) objectValue = place->object()->component(componentType);
-  std::string file = engine::watchedSource();
-  if (objectValue || file.empty()) return;
-  Logger::LogError(file + ": there is no part " + std::to_string(fileId) + ", since " +
-                   (!place                  ? "its object is missing"
-                    : componentType.empty() ? "it names no componentType"
-                                            : place->name() + " has no " + componentType));
+}
+
+// Goes through the logger, which the rules may listen to.
+std::string UIComponentInfo::slip() const {
+  Ref<engine::Transform> place = refCast<engine::Transform>(objectValue.lock());
+  std::string fault;
+  if (!place) fault = "it names no objectValue";
+  if (place && !place->object()->component(componentType))
+    fault = componentType.empty() ? "it names no componentType"
+                                  : place->name() + " has no " + componentType;
+  if (fileId == 0) fault = "it has no fileId";
+  if (!fault.empty())
+    TellSlip(engine::watchedSource() + ": the script doesn't get part " + std::to_string(fileId) +
+             ", since " + fault);
+  return "";
 }
 
 void UIPrefabManifest::wake() {
@@ -83,7 +91,7 @@ LuaTable UIPrefabManifest::toLuaDic() {
   Ref<LuaManager> lua = LuaManager::Instance();
   if (luaDic_ || !lua->LuaEnvExist()) return luaDic_;
   luaDic_ = lua->CreateNewLuaTable();
-  std::set<int> ids;
+  std::set<int64_t> ids;
   for (const UIComponentInfo& info : std::exchange(componentInfos, {})) {
     LuaTable entry = lua->CreateNewLuaTable();
     entry.Set("component", info.objectValue);
@@ -94,7 +102,7 @@ LuaTable UIPrefabManifest::toLuaDic() {
         dynamic_cast<engine::ClickHandler*>(part.get()) && !IsInReach(*part))
       TellSlip("Fingers don't meet " + part->name() + " of the panel " + name() +
                ": neither the object nor anything below it has a Graphic that is a pointerTarget");
-    if (!ids.insert(info.fileId).second) {
+    if (info.fileId != 0 && !ids.insert(info.fileId).second) {
       engine::Log::errorOnce("The panel " + name() + " has two parts " +
                              std::to_string(info.fileId) + ": the first is lost");
     }

@@ -20,6 +20,7 @@ namespace UI::StaticBindComponent {
 struct UIComponentInfo {
   // Finds the component by its type, since a stored reference only tells the object.
   void afterRead();
+  std::string slip() const;
 
   int64_t fileId = 0;  // the number by which the script knows the component
   Weak<engine::Component> objectValue;

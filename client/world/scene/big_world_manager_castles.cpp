@@ -8,6 +8,7 @@
 #include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_manager.h"
 
 namespace client {
@@ -23,7 +24,10 @@ Ref<LCastle> BigWorldManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos,
   LUA_METHOD(SpawnCastle, castleId, tabId, pos, isSelf, castleType, parent, scale, colliderScale,
              visiualRadius);
   constexpr int64_t besideTheMap = 999;  // uid of a castle of the rules' own
-  if (castleId != besideTheMap) CheckMapLoaded({pos.x, pos.y});
+  if (castleId != besideTheMap) {
+    CheckMapLoaded({pos.x, pos.y});
+    MapConfigManager::Instance()->CheckPlace("Castle " + std::to_string(castleId), pos);
+  }
   return CastleManager::Instance()->SpawnCastle(castleId, tabId, pos, isSelf, castleType, parent,
                                                 scale, colliderScale, visiualRadius);
 }

@@ -1,5 +1,6 @@
 #include "client/battle/soldiers/actors/role_actor.h"
 
+#include "client/assets/asset_system.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/core/game_utility/game_utility.h"
@@ -60,7 +61,8 @@ void RoleActor::LoadRes(bool force) {
 bool RoleActor::__LoadRes(const Ref<engine::Template>& source) {
   LUA_METHOD(__LoadRes, source);
   if (!source)
-    engine::Log::errorOnce("role " + std::to_string(ID()) + " has no model at " + lastRoleSkin_);
+    Vorn::Res::AssetSystem::TellMissing(
+        lastRoleSkin_, "role " + std::to_string(ID()) + " has no model at " + lastRoleSkin_);
   if (!source || IsDestroyed() || !target()) return false;
   if (roleTran_ && !holdTarget) engine::destroy(roleTran_->object());
   roleTran_ = engine::copy(source)->transform();

@@ -61,6 +61,8 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
 
   // The size of the world in world units, and of a block in tiles.
   engine::Vec2 WoldRealSize() const;
+  // Tells the author who puts somebody beside the world, where nobody ever looks.
+  void CheckPlace(const std::string& who, engine::Vec3 place) const;
   engine::Vec2 MapCellLogicSize() const;
   int MaxTileId() const;
   int ClientMapMaxId() const;

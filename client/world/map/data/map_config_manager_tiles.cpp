@@ -1,4 +1,6 @@
 #include "client/core/lua_manager.h"
+#include "client/core/slips.h"
+#include "client/core/text/text_format.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 
@@ -7,6 +9,15 @@ namespace client {
 engine::Vec2 MapConfigManager::WoldRealSize() const {
   LUA_GET(WoldRealSize);
   return WorldSize * LogicSize;
+}
+
+void MapConfigManager::CheckPlace(const std::string& who, engine::Vec3 place) const {
+  LUA_METHOD(CheckPlace, who, place);
+  const engine::Vec2 size = WoldRealSize();
+  const bool isInside = place.x >= 0 && place.z >= 0 && place.x <= size.x && place.z <= size.y;
+  if (isInside || size.x <= 0 || CurWorldMode != WorldEnum::BigWorld) return;
+  TellDoubt(who + " stands beside the world, which goes from 0 to " + ToText(size.x) + " and " +
+            ToText(size.y));
 }
 
 engine::Vec2 MapConfigManager::MapCellLogicSize() const {

@@ -138,7 +138,7 @@ end
 -- is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
   local map, there, army = Map(), PlaceOf(other, isArmy), Client.ArmManager.Instance:GetArmy(other)
-  if not there then return end
+  if not there then return print(("Army %d finds nobody to attack: %d isn't there"):format(uid, other)) end
   local isJoined = isArmy and army.IsMyself
   local way, away = Way(map:GetArmyPos(uid), there), isJoined and room or GetAttackSize(other) + reach
   local goal = PlaceBefore(there, away, way[#way - 1], uid)

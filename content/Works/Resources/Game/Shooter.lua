@@ -20,16 +20,16 @@ function Shooter.Load(level)
   Shooter.run = Shooter.run or { wins = 0, gifts = {}, heroes = {} }
   local run, record = Shooter.run, {}
   for key, value in pairs(Shooter.levels[level]) do record[key] = value end
-  for i, hero in ipairs(record.heroIdList) do
+  for i, hero in ipairs(record.heroIdList or {}) do
     run.heroes[i] = run.heroes[i] or { heroid = hero, hero_lv = 1, hp = 10000, exp = 0 }
   end
   record.shootMazeHeroStatuses, record.shootMazeBuffList = run.heroes, run.gifts
   record.shootWinTimes, record.power = run.wins, run.power or record.power
+  game.ShootGameManager.Instance:LoadMapInfo(record)   -- which also tells what is wrong in the record
   Shooter.own = record.heroSkillIdList and record.heroSkillIdList[1] or {}
-  if #Shooter.own == 0 then   -- a hero without given skills has the one that he brings himself
+  if #Shooter.own == 0 and record.heroIdList then   -- a hero without given skills has the one that he brings himself
     Shooter.own = { GetRoleBaseHeroNatvInfo(record.heroIdList[1]).activeSkillId }
   end
-  game.ShootGameManager.Instance:LoadMapInfo(record)
 end
 
 -- Like Game.After, but in the time of this level, which stands still while it is paused.
