@@ -180,8 +180,8 @@ bool readFields(lua_State* L, int index, const Class& cls, const std::vector<Fie
     pushName(L, names, field.nameId);
     if (lua_gettable(L, index) != LUA_TNIL) {
       ++found;
-      const bool meansAnything = !field.limit && field.type->kind != Kind::Enum;
-      if (!meansAnything) doubtField(L, names + 1, &cls, field);
+      const bool canBeWrong = field.limit || field.type->kind == Kind::Enum;
+      if (canBeWrong) doubtField(L, names + 1, &cls, field);
       try {
         read(L, names + 1, *field.type, field.in(to));
       } catch (const WrongKind& failure) {
