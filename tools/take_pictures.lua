@@ -1,7 +1,7 @@
 -- Four moments of the tour for the README, so many seconds after the tour has said something.
 local moments = {
   ["New houses are built"] = { 9.4, "city" },
-  ["A scout rides out"] = { 12.5, "world" },
+  ["A scout rides out"] = { 0.3, "world" },
   ["Your armies attack"] = { 13, "battle" },
   ["The heroes fight"] = { 34.5, "level" },
 }
