@@ -11,6 +11,13 @@
 #include "engine/base/log.h"
 
 namespace client {
+namespace {
+
+// The rules may listen to the logger, and so hear of mistakes in files as well.
+[[maybe_unused]] const bool tellsAuthors =
+    (engine::Log::setTeller([](const std::string& text) { Logger::LogError(text); }), true);
+
+}  // namespace
 
 void Logger::InitLogger() {
   LUA_STATIC(Logger, InitLogger);

@@ -14,6 +14,7 @@ struct State {
   Log::Level filter = Log::Level::Info;
   Log::Sink sink;
   std::unordered_set<std::string> told;  // what is told once
+  void (*teller)(const std::string& text) = &Log::error;
 };
 
 State& state() {
@@ -27,6 +28,12 @@ bool Log::isNew(const std::string& text) {
   std::lock_guard lock(state().lock);
   return state().told.insert(text).second;
 }
+
+void Log::errorOnce(const std::string& text) {
+  if (isNew(text)) state().teller(text);
+}
+
+void Log::setTeller(void (*teller)(const std::string& text)) { state().teller = teller; }
 
 void Log::forgetTold() {
   std::lock_guard lock(state().lock);

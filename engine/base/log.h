@@ -29,9 +29,10 @@ class Log {
   // Whether this text comes for the first time in this run. What authors make by mistake is told
   // once, however often what they have written is read: whoever tells it asks here first.
   static bool isNew(const std::string& text);
-  static void errorOnce(const std::string& text) {
-    if (isNew(text)) error(text);
-  }
+  // Tells an author of his mistake, once.
+  static void errorOnce(const std::string& text);
+  // Sets through whom errorOnce writes, so that others may listen there. Without one it writes here.
+  static void setTeller(void (*teller)(const std::string& text));
   static void forgetTold();  // a new run begins
   // Logs a failure that a guard caught; `place` tells where.
   static void exception(const std::string& place, const std::exception& failure);

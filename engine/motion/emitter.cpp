@@ -72,18 +72,23 @@ int Emitter::read(std::vector<Particle>& into) const {
 void Emitter::write(const std::vector<Particle>& from, int count) {
   size_t kept = std::min<size_t>(std::max(count, 0), from.size());
   particles_.assign(from.begin(), from.begin() + kept);
+  measure();
+}
+
+void Emitter::measure() {
+  if (particles_.empty()) return;
+  reach_ = {particles_.front().position, {}};
+  largest_ = 0;
+  for (const Particle& particle : particles_) {
+    reach_.grow(particle.position);
+    largest_ = std::max(largest_, particle.size);
+  }
 }
 
 Box Emitter::worldBox() const {
   if (particles_.empty()) return {transform()->position(), {}};
-  Box box{particles_.front().position, {}};
-  float largest = 0;
-  for (const Particle& particle : particles_) {
-    box.grow(particle.position);
-    largest = std::max(largest, particle.size);
-  }
-  if (space == Space::Local) box = transformed(transform()->localToWorld(), box);
-  box.extents += Vec3::one * (largest / 2);
+  Box box = space == Space::Local ? transformed(transform()->localToWorld(), reach_) : reach_;
+  box.extents += Vec3::one * (largest_ / 2);
   return box;
 }
 
@@ -115,8 +120,11 @@ void Emitter::advance(float seconds) {
     particle.position += particle.velocity * seconds;
   }
   std::erase_if(particles_, [](const Particle& one) { return one.age >= one.lifetime; });
-  if (state_ != State::Playing) return;
+  if (state_ == State::Playing) emitFor(seconds);
+  measure();
+}
 
+void Emitter::emitFor(float seconds) {
   float emitting = loop ? seconds : std::clamp(duration - time_, 0.0f, seconds);
   time_ += seconds;
   if (loop && duration > 0) time_ = std::fmod(time_, duration);

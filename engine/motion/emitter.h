@@ -87,13 +87,17 @@ class Emitter final : public Component {
   void forAll(bool children, Call call);
   void restart();
   void advance(float seconds);
+  void emitFor(float seconds);
   void emit();
+  void measure();
 
   State state_ = State::Stopped;
   float time_ = 0;  // time since the start, or since the last round
   float due_ = 0;   // particles that are due, with a fraction
   RandomStream random_{1};
   std::vector<Particle> particles_;
+  Box reach_;  // holds the middles of all particles, wherever they are measured from
+  float largest_ = 0;
 };
 
 }  // namespace engine

@@ -22,19 +22,14 @@ void UIComponentInfo::afterRead() {
   if (place) objectValue = place->object()->component(componentType);
 }
 
-// Goes through the logger, which the rules may listen to.
 std::string UIComponentInfo::slip() const {
+  const std::string part = "the script doesn't get part " + std::to_string(fileId) + ", since ";
+  if (fileId == 0) return part + "it has no fileId";
   Ref<engine::Transform> place = refCast<engine::Transform>(objectValue.lock());
-  std::string fault;
-  if (!place) fault = "it names no objectValue";
-  if (place && !place->object()->component(componentType))
-    fault = componentType.empty() ? "it names no componentType"
-                                  : place->name() + " has no " + componentType;
-  if (fileId == 0) fault = "it has no fileId";
-  if (!fault.empty())
-    TellSlip(engine::watchedSource() + ": the script doesn't get part " + std::to_string(fileId) +
-             ", since " + fault);
-  return "";
+  if (!place) return part + "it names no objectValue";
+  if (place->object()->component(componentType)) return "";
+  return part + (componentType.empty() ? "it names no componentType"
+                                       : place->name() + " has no " + componentType);
 }
 
 void UIPrefabManifest::wake() {
