@@ -696,6 +696,16 @@ TEST_F(ScoutTest, ItExploresItsWholeWay) {
   EXPECT_EQ(clear(), "2,2 3,2 4,2 5,2 6,2 7,2 8,2 9,2");
 }
 
+// By the speed that the server tells it is there before its time is over.
+TEST_F(ScoutTest, ItExploresItsGoalWhenItComesEarly) {
+  for (bool forAWhile : {true, false}) {
+    fog->CreateScoutTask(1, {center({2, 2}), center({9, 2})}, 590, 6, 2000, 0, forAWhile);
+    frames(5);
+    EXPECT_FALSE(isFog(9, 2));
+    fog->DelScoutTask(1);
+  }
+}
+
 TEST_F(ScoutTest, ScoutsMarchWhileTheWorldChanges) {
   for (int world = 0; world < 8; ++world) {
     fog->RunWithFogBytes({static_cast<uint8_t>(world % 2 ? 0x55 : 0x5A)}, 0, {});

@@ -100,12 +100,10 @@ bool FogSimulateTask::Look(Vec2 center) {
 std::vector<Vec2> FogSimulateTask::PassedSinceLook() {
   LUA_METHOD(PassedSinceLook);
   constexpr float least = 1;
-  float way = (march_.passTime + Elapsed()) / 1000 * march_.speed;
+  float way = Way();
   std::vector<Vec2> places;
   while (!march_.temporary && (march_.seen += std::max(march_.radius, least)) < way) {
-    Vec2 place = PlaceAfter(march_.seen);
-    if (place == Vec2{}) break;
-    places.push_back(place);
+    places.push_back(PlaceAfter(march_.seen));
   }
   march_.seen = way;
   return places;
@@ -217,10 +215,18 @@ Vec2 FogSimulateTask::ConvertFogLogicPosToWorldPos(Vec2i p) const {
 
 Vec2 FogSimulateTask::GetLegionCurMovePos() const {
   LUA_METHOD(GetLegionCurMovePos);
+  return PlaceAfter(Way());
+}
+
+// The army is at its goal when its time is over. By its speed, which the server rounds, it may come
+// there a little earlier, and waits.
+float FogSimulateTask::Way() const {
+  LUA_METHOD(Way);
   const std::vector<Vec2>& path = march_.paths;
-  if (path.empty()) return {};
-  bool hasArrived = path.size() == 1 || march_.totalTime - march_.passTime < Elapsed();
-  return hasArrived ? path.back() : PlaceAfter((march_.passTime + Elapsed()) / 1000 * march_.speed);
+  float length = 0;
+  for (size_t i = 0; i + 1 < path.size(); ++i) length += engine::distance(path[i], path[i + 1]);
+  float time = march_.passTime + Elapsed();
+  return march_.totalTime < time ? length : std::min(time / 1000 * march_.speed, length);
 }
 
 float FogSimulateTask::Elapsed() const {
@@ -233,10 +239,10 @@ Vec2 FogSimulateTask::PlaceAfter(float way) const {
   const std::vector<Vec2>& path = march_.paths;
   for (size_t i = 0; i + 1 < path.size(); ++i) {
     float segment = engine::distance(path[i], path[i + 1]);
-    if (way <= segment) return path[i] + normalized(path[i + 1] - path[i]) * way;
+    if (way < segment) return path[i] + normalized(path[i + 1] - path[i]) * way;
     way -= segment;
   }
-  return {};
+  return path.empty() ? Vec2{} : path.back();
 }
 
 LUA_EXPOSE(FogSimulateTask::AggregateExceptionArgs);

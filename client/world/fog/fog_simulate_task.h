@@ -48,8 +48,7 @@ class FogSimulateTask : public Object {
   // Conversions as those of BigworldFogManager, by the task's own factor.
   engine::Vec2i ConverWorldPosToServerFogPos(engine::Vec2 worldPos) const;
   engine::Vec2 ConvertFogLogicPosToWorldPos(engine::Vec2i p) const;
-  // Where the army is now. The zero vector is nowhere: there is no path, or the army would be
-  // beyond its end before the time is over.
+  // Where the army is now. The zero vector is nowhere: there is no path.
   engine::Vec2 GetLegionCurMovePos() const;
   // The fog that has come into the square around this place, and what is held open and has left it.
   std::tuple<std::vector<engine::Vec2i>, std::vector<engine::Vec2i>> ExcuteLocalSimulate(
@@ -78,7 +77,7 @@ class FogSimulateTask : public Object {
   bool Look(engine::Vec2 center);  // looks around a place; false when the task is over
   std::vector<engine::Vec2> PassedSinceLook();
   float Elapsed() const;  // milliseconds since the path was told
-  // The scout's place after so much of its way; zero beyond the end.
+  float Way() const;      // how far the army has come
   engine::Vec2 PlaceAfter(float way) const;
   void Commit(const std::vector<engine::Vec2i>& lifted, const std::vector<engine::Vec2i>& left);
   void Fail(const std::string& failure);
