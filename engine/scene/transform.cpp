@@ -247,7 +247,12 @@ bool Transform::isChildOf(const Ref<Transform>& other) const {
 int Transform::childCount() const { return static_cast<int>(object_->children().size()); }
 
 Ref<Transform> Transform::child(int index) const {
-  return object_->children().at(index)->transform();
+  const int count = childCount();
+  if (index < 0 || index >= count) {
+    throw std::out_of_range(object_->name() + " has no child " + std::to_string(index) +
+                            ": it has " + std::to_string(count) + ", and the first is 0");
+  }
+  return object_->children()[index]->transform();
 }
 
 Ref<Transform> Transform::find(const std::string& path) const {

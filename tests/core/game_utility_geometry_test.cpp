@@ -110,6 +110,8 @@ TEST_F(ModelTest, MeasuresTheBoxAroundRenderers) {
   Ref<SceneObject> root = Model({0, 0, 0}, {2, 2, 2});
   Model<engine::SkinnedRenderer>({4, 0, 0}, {6, 2, 2}, root);
   EXPECT_EQ(GameUtility::CalBounds(root), (Vec3{6, 2, 2}));
+  root->transform()->setPosition({100, 0, 50});  // a model is as large elsewhere
+  EXPECT_EQ(GameUtility::CalBounds(root), (Vec3{6, 2, 2}));
 }
 
 TEST_F(ModelTest, MeasuresTemplatesFromTheOrigin) {

@@ -231,8 +231,7 @@ class GameUtility {
   static inline engine::Vec3 screenCenterToTerrainPos_;
 };
 
-// A box around all that the object and its children draw. Its centre is the sum of the renderers'
-// centres, divided by the number of children.
+// A box around all that the object and its children draw.
 engine::Box ModelBounds(const Ref<engine::SceneObject>& go);
 
 }  // namespace client

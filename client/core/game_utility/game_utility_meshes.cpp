@@ -14,9 +14,8 @@ namespace client {
 
 Box ModelBounds(const Ref<SceneObject>& go) {
   auto renderers = go->allInChildren<engine::Renderer>();
-  Vec3 sum;
-  for (const auto& renderer : renderers) sum += renderer->worldBox().center;
-  Box bounds{sum / static_cast<float>(std::max(1, go->transform()->childCount())), {}};
+  if (renderers.empty()) return {};
+  Box bounds = renderers.front()->worldBox();
   for (const auto& renderer : renderers) bounds.grow(renderer->worldBox());
   return bounds;
 }
