@@ -402,6 +402,7 @@ void CameraManager::Step(float deltaTime) {
   Ref<SceneCameraController> sent = GetCurCameraController();
   auto fingers = BigWorldInputManager::InstanceIfAlive();
   if (fingers && sent && sent->IsSent()) fingers->MoveCamera(deltaTime);
+  GameUtility::ResetScreenCenterToTerrainPos();  // cameras of all modes may have moved
   for (int turns = 3; helper_ && turns > 0; --turns) {
     Ref<SceneCameraHelper> helper = helper_;
     Vec3 place = helper->CameraPositon();

@@ -86,7 +86,10 @@ bool SceneCameraController::MoveCamera(float deltaTime) {
 
   bool paramsChanged = _needUpdateCamParam;
   if (paramsChanged) UpdateCameraParams();
-  if (_needUpdate || paramsChanged) GameSettings::OnWorldCameraMove();
+  if (_needUpdate || paramsChanged) {
+    GameUtility::UpdateScreenCenterToTerrainPos(camera_);  // for whoever asks in this frame
+    GameSettings::OnWorldCameraMove();
+  }
   return _needUpdate;
 }
 

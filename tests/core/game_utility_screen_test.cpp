@@ -50,6 +50,9 @@ TEST_F(ScreenTest, KeepsTheGroundPointUnderTheScreenCentre) {
   EXPECT_THAT(GameUtility::ScreenCenterToTerrainPos(), Near(Vec3{5, 0, 10}));
   EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos().y, 0);
 
+  Ref<SceneObject> crane = engine::createObject("crane");  // such as carries the camera of a level
+  crane->transform()->setPosition({0, 15, 0});
+  camera->transform()->setParent(crane->transform());
   camera->transform()->setPosition({6, 20, 0});
   EXPECT_THAT(GameUtility::ScreenCenterToTerrainPos(), Near(Vec3{5, 0, 10}));
   GameUtility::UpdateScreenCenterToTerrainPos(none);

@@ -35,6 +35,25 @@ TEST_F(CameraTest, TheGroundStaysUnderTheFingerAndGlidesOn) {
   EXPECT_EQ(place(), rest);
 }
 
+// Whoever moves the camera: a finger, or the mode itself.
+TEST_F(CameraTest, TheMiddleOfTheScreenIsKnownWhileTheCameraMoves) {
+  auto isKnown = [&] {
+    return engine::distance(GameUtility::ScreenCenterToTerrainPos(), ground({960, 540})) < 0.1f;
+  };
+  int finger = Input::press({960, 540});
+  for (int i = 1; i <= 5; ++i) {
+    Input::move(finger, {960.0f + 40 * i, 540});
+    frame();
+    EXPECT_TRUE(isKnown());
+  }
+  Input::lift(finger);
+  frames(400);
+  EXPECT_TRUE(isKnown());
+  camera->transform()->setPosition({600, 50, 500});
+  frame();
+  EXPECT_TRUE(isKnown());
+}
+
 TEST_F(CameraTest, ItStaysInsideTheMap) {
   controller->SetTargetPos({5000, 0, 500}, note("there"), note("broken"));
   frames(200);

@@ -30,7 +30,7 @@ void GameUtility::UpdateScreenCenterToTerrainPos(const Ref<Camera>& cam) {
   LUA_STATIC(GameUtility, UpdateScreenCenterToTerrainPos, cam);
   if (!cam) return;
   float tilt = cam->transform()->eulerAngles().x * engine::degreesToRadians;
-  float depth = engine::divide(cam->transform()->localPosition().y, std::sin(tilt));
+  float depth = engine::divide(cam->transform()->position().y, std::sin(tilt));
   Vec2 center = GameDefine::ScreenCenter();
   ScreenCenterToTerrainPos(cam->screenToWorld({center.x, center.y, depth}));
 }

@@ -3,7 +3,6 @@
 
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -212,10 +211,7 @@ void BigWorldInputManager::MoveCamera(float deltaTime) {
   }
   if (!cameraNeedUpdate_) {
     if (!std::exchange(isCameraLastMove_, false)) return;
-    if (controller) {  // whatever has ended the camera's last move
-      controller->IsTick = false;
-      GameUtility::UpdateScreenCenterToTerrainPos(controller->Cam());
-    }
+    if (controller) controller->IsTick = false;  // whatever has ended the camera's last move
     if (visible) TellRules(LuaEventKey::CameraStopMove);
     return;
   }
