@@ -229,9 +229,9 @@ bool Extract(const Archive& archive, const std::string& outputPath,
 
 }  // namespace
 
-Bytes Compression::Compress(const Bytes& buffer, Algorithm algorithm) {
+Bytes Compression::Compress(const Bytes& buffer, std::optional<Algorithm> algorithm) {
   LUA_STATIC(Compression, Compress, buffer, algorithm);
-  switch (algorithm) {
+  switch (algorithm.value_or(GZIP)) {
     case GZIP: return Deflate(buffer, gzipWindow);
     case LZMA: return PackLzma(buffer);
     case ZLIB: return Deflate(buffer, zlibWindow);
@@ -239,15 +239,16 @@ Bytes Compression::Compress(const Bytes& buffer, Algorithm algorithm) {
   return buffer;
 }
 
-Bytes Compression::Compress(const Bytes& buffer, int index, int length, Algorithm algorithm) {
+Bytes Compression::Compress(const Bytes& buffer, int index, int length,
+                            std::optional<Algorithm> algorithm) {
   LUA_STATIC_N(2, Compression, Compress, buffer, index, length, algorithm);
-  bool known = algorithm >= GZIP && algorithm <= ZLIB;
+  bool known = !algorithm || (*algorithm >= GZIP && *algorithm <= ZLIB);
   return known ? Compress(Part(buffer, index, length), algorithm) : buffer;
 }
 
-Bytes Compression::Uncompress(const Bytes& buffer, Algorithm algorithm) {
+Bytes Compression::Uncompress(const Bytes& buffer, std::optional<Algorithm> algorithm) {
   LUA_STATIC(Compression, Uncompress, buffer, algorithm);
-  switch (algorithm) {
+  switch (algorithm.value_or(GZIP)) {
     case GZIP: return Inflate(buffer, gzipWindow);
     case LZMA: return UnpackLzma(buffer);
     case ZLIB: return Inflate(buffer, zlibWindow);
@@ -255,9 +256,10 @@ Bytes Compression::Uncompress(const Bytes& buffer, Algorithm algorithm) {
   return buffer;
 }
 
-Bytes Compression::Uncompress(const Bytes& buffer, int index, int length, Algorithm algorithm) {
+Bytes Compression::Uncompress(const Bytes& buffer, int index, int length,
+                              std::optional<Algorithm> algorithm) {
   LUA_STATIC_N(2, Compression, Uncompress, buffer, index, length, algorithm);
-  bool known = algorithm >= GZIP && algorithm <= ZLIB;
+  bool known = !algorithm || (*algorithm >= GZIP && *algorithm <= ZLIB);
   return known ? Uncompress(Part(buffer, index, length), algorithm) : buffer;
 }
 

@@ -16,10 +16,12 @@ class Compression {
 
   // Compress and uncompress whole buffers, or a part of them. Damaged data throws; with an unknown
   // algorithm the buffer comes back as it is.
-  static Bytes Compress(const Bytes& buffer, Algorithm algorithm = GZIP);
-  static Bytes Compress(const Bytes& buffer, int index, int length, Algorithm algorithm = GZIP);
-  static Bytes Uncompress(const Bytes& buffer, Algorithm algorithm = GZIP);
-  static Bytes Uncompress(const Bytes& buffer, int index, int length, Algorithm algorithm = GZIP);
+  static Bytes Compress(const Bytes& buffer, std::optional<Algorithm> algorithm = GZIP);
+  static Bytes Compress(const Bytes& buffer, int index, int length,
+                        std::optional<Algorithm> algorithm = GZIP);
+  static Bytes Uncompress(const Bytes& buffer, std::optional<Algorithm> algorithm = GZIP);
+  static Bytes Uncompress(const Bytes& buffer, int index, int length,
+                          std::optional<Algorithm> algorithm = GZIP);
 
   // Extracts a zip archive into a folder. Files written before a failure or a stop remain. An entry
   // that would lie outside the folder throws.

@@ -21,14 +21,14 @@ bool UPlayerPrefs::HasKey(const std::string& key) {
   return has(key);
 }
 
-int UPlayerPrefs::GetInt(const std::string& key, int defaultValue) {
+int UPlayerPrefs::GetInt(const std::string& key, std::optional<int> defaultValue) {
   LUA_STATIC(UPlayerPrefs, GetInt, key, defaultValue);
-  return getInt(key, defaultValue);
+  return getInt(key, defaultValue.value_or(0));
 }
 
-float UPlayerPrefs::GetFloat(const std::string& key, float defaultValue) {
+float UPlayerPrefs::GetFloat(const std::string& key, std::optional<float> defaultValue) {
   LUA_STATIC(UPlayerPrefs, GetFloat, key, defaultValue);
-  return getFloat(key, defaultValue);
+  return getFloat(key, defaultValue.value_or(0));
 }
 
 std::string UPlayerPrefs::GetString(const std::string& key, const std::string& defaultValue) {

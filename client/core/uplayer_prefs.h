@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "client/core/crypt.h"
 #include "client/core/object.h"
 #include "client/core/res_define.h"
@@ -12,8 +14,8 @@ namespace client {
 class UPlayerPrefs : public engine::Prefs {
  public:
   static bool HasKey(const std::string& key);
-  static int GetInt(const std::string& key, int defaultValue = 0);
-  static float GetFloat(const std::string& key, float defaultValue = 0);
+  static int GetInt(const std::string& key, std::optional<int> defaultValue = 0);
+  static float GetFloat(const std::string& key, std::optional<float> defaultValue = 0);
   static std::string GetString(const std::string& key, const std::string& defaultValue = "");
   static void SetInt(const std::string& key, int value);
   static void SetFloat(const std::string& key, float value);

@@ -91,5 +91,14 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
   }
 }
 
+TEST_F(SlipsTest, WhatMayBeLeftOutIsNoDoubt) {
+  rules.Run(R"(
+    told = {} function print(line) told[#told + 1] = line end
+    Client.UPlayerPrefs.GetInt('visits')
+    Client.Compression.Uncompress(Client.Compression.Compress('wood')))",
+            "author");
+  EXPECT_TRUE(rules.Global<std::vector<std::string>>("told").empty());
+}
+
 }  // namespace
 }  // namespace client
