@@ -3,6 +3,7 @@
 #include "client/castles/city_worker_manager.h"
 #include "client/castles/lcastle.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_utility/game_utility.h"
 
 namespace client {
@@ -66,7 +67,9 @@ int LCastle::GetIndexByWorldPos(Vec3 worldPos) const {
   Ref<engine::Transform> root = cityRoot_;
   if (!root) return -1;
   Vec3 inCity = root->toLocal(worldPos);
-  return GameUtility::ConvertCityPositionToBuildIndex({inCity.x, inCity.z});
+  // Another player's city may be larger than one's own, whose size limits the conversion.
+  return IsSelf ? GameUtility::ConvertCityPositionToBuildIndex({inCity.x, inCity.z})
+                : CellAt(inCity);
 }
 
 bool LCastle::OnCheckCityCast(const Ref<engine::SceneObject>& go,

@@ -1,5 +1,6 @@
 // Castles come, go, and live again as others.
 #include "client/city/layout/city_building_builder.h"
+#include "client/core/player_leaves.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/world/map/blocks/map_manager.h"
@@ -195,6 +196,12 @@ TEST_F(CastleManagerTest, ACastleAnswersWhereItsCityLies) {
   EXPECT_THAT(Spawn(2, here)->GetCityPath(1400, 1402), IsEmpty());
   Spawn(3, here, tower, true)->ChangeCastleCitySize(20);  // another castle of the same player
   EXPECT_EQ(castle->GetIndexByWorldPos(castle->GetWorldPosByIndex(120)), 120);
+
+  castle->ChangeCastleCitySize(35);
+  Ref<LCastle> neighbour = Spawn(4, here, city);
+  EXPECT_EQ(neighbour->GetIndexByWorldPos(neighbour->GetWorldPosByIndex(120)), 120);
+  PlayerLeaves::Tell();  // the next player's city begins with the full size
+  EXPECT_EQ(GameDefine::CITY_BUILD_SET_LENGTH, GameDefine::CITY_BUILD_MAX_LENGTH);
 }
 
 TEST_F(CastleManagerTest, BuildingsOfALargeCityAreWhereTheyShow) {

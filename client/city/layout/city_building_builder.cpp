@@ -8,6 +8,7 @@
 #include "client/core/game_define.h"
 #include "client/core/held_news.h"
 #include "client/core/logger.h"
+#include "client/core/player_leaves.h"
 #include "engine/base/log.h"
 
 using engine::Transform;
@@ -180,6 +181,10 @@ void CityBuildingBuilder::SetSelfMainBuildSpace(int citySpace) {
   LUA_METHOD(SetSelfMainBuildSpace, citySpace);
   GameDefine::CITY_BUILD_SET_LENGTH = CitySide(citySpace);
 }
+
+const PlayerLeaves ownSize("size of the player's city", [] {
+  GameDefine::CITY_BUILD_SET_LENGTH = GameDefine::CITY_BUILD_MAX_LENGTH;
+});
 
 void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadModelCb) {
   LUA_METHOD(AddModelListener, loadModelCb);
