@@ -9,6 +9,7 @@
 #include "client/shell/game.h"
 #include "client/shell/game_fps.h"
 #include "client/shell/game_settings.h"
+#include "engine/base/turn.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 #include "engine/testing.h"
@@ -109,12 +110,14 @@ void ModuleLoop(benchmark::State& state) {
 }
 BENCHMARK(ModuleLoop);
 
-// A module may leave within its own turn, and others may come, so each is held for that long.
+// A module may leave within its own turn, and others may come, so each is held for that long. The rules hear of what
+// it has changed when its turn is over.
 void ModuleLoopBare(benchmark::State& state) {
   auto list = MakeModules(std::make_integer_sequence<int, modules>());
   auto each = [&](auto&& turn) {
     for (size_t i = 0; i < list.size(); ++i) {
       const client::Ref<client::IModuel> module = list[i];
+      engine::OwnTurn own;
       turn(*module);
     }
   };

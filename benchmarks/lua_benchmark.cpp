@@ -93,7 +93,8 @@ void LuaCallsMethod(benchmark::State& state) {
 }
 BENCHMARK(LuaCallsMethod);
 
-// By hand: a userdata with a checked metatable, as small as such a binding can be.
+// By hand: a userdata with a checked metatable, as small as such a binding can be. Objects have fields beside their
+// methods, and a table can't read those: so a function finds what a name means.
 struct HandMade {
   lua_State* L = luaL_newstate();
   Ref<Fighter> fighter = New<Fighter>();
@@ -102,6 +103,7 @@ struct HandMade {
     luaL_openlibs(L);
     *static_cast<Fighter**>(lua_newuserdata(L, sizeof(Fighter*))) = fighter.get();
     luaL_newmetatable(L, "Fighter");
+    lua_newtable(L);
     lua_pushcfunction(L, [](lua_State* L) {
       auto* self = *static_cast<Fighter**>(luaL_checkudata(L, 1, "Fighter"));
       int blow = static_cast<int>(luaL_checkinteger(L, 2));
@@ -110,7 +112,13 @@ struct HandMade {
       return 1;
     });
     lua_setfield(L, -2, "Hit");
-    lua_pushvalue(L, -1);
+    lua_pushcclosure(
+        L,
+        [](lua_State* L) {
+          lua_rawget(L, lua_upvalueindex(1));
+          return 1;
+        },
+        1);
     lua_setfield(L, -2, "__index");
     lua_setmetatable(L, -2);
   }

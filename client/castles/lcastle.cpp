@@ -152,7 +152,8 @@ Rect LCastle::GetCastleRect() {
   return *castleRect_;
 }
 
-bool LCastle::IsCastleInViewPort() {
+// All that this function calls is inlined, since every castle is asked as soon as the camera moves.
+[[gnu::flatten]] bool LCastle::IsCastleInViewPort() {
   LUA_METHOD(IsCastleInViewPort);
   return CameraManager::Instance()->IsRectInViewRect(GetCastleRect());
 }

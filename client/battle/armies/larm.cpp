@@ -242,7 +242,8 @@ void LArm::Look() {
   if (std::exchange(looksAgain_, false)) CheckShowArmAndHud();
 }
 
-void LArm::CheckShowArmAndHud() {
+// All that this function calls is inlined, since the camera has every army ask as it moves.
+[[gnu::flatten]] void LArm::CheckShowArmAndHud() {
   LUA_METHOD(CheckShowArmAndHud);
   bool isInView = IsArmInCameraIn();
   bool soldiers = isInView && !IsArmInFog();

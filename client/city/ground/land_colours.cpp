@@ -36,8 +36,8 @@ struct Patch {
     const int margin = (side - city) / 2;
     const int column = index % side - 1 - margin, row = index / side - 1 - margin;
     const int lastLine = std::min(lines, city - row), lastPlace = std::min(length, city - column);
-    for (int i = std::max(0, -row); i < lastLine; ++i) {
-      for (int j = std::max(0, -column); j < lastPlace; ++j) {
+    for (int j = std::max(0, -column); j < lastPlace; ++j) {
+      for (int i = std::max(0, -row); i < lastLine; ++i) {
         const int pixel = city * (column + j) + city - 1 - (row + i);
         if (pixel < pixels) paint(i, j, pixel);
       }
@@ -62,15 +62,17 @@ void LandColours::End() {
   isOpen = isWhole = false;
 }
 
-// Land under a building is never painted over by a neighbour.
+// Land under a building is never painted over by a neighbour. What each cell calls is inlined, since a full city
+// paints thousands of them.
 void LandColours::Paint(int index, Vec2i size, const std::array<bool, 4>& cutCorners) {
   Patch patch(size);
   LandMask& painted = *mask;
-  patch.each(index, painted, [&](int i, int j, int pixel) {
+  auto paint = [&](int i, int j, int pixel) __attribute__((flatten)) {
     bool isRim = patch.isRim(i, j);
     if (isRim && painted.CheckColorSame(pixel, land)) return;
     painted.SetPixelColor(pixel, !isRim ? land : patch.isCut(i, j, cutCorners) ? noLand : rim);
-  });
+  };
+  patch.each(index, painted, paint);
 }
 
 void LandColours::Clear(int index, Vec2i size) {
