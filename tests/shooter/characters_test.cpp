@@ -143,6 +143,7 @@ TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
   frames(5);
   for (const auto& one : {mate, Player()}) {
     auto body = one->transform->object()->inChildren<engine::Renderer>();
+    one->characterInfo.corpseTime = 1;  // the body fades from the start on
     one->Kill(true, true);
     frames(3);
     EXPECT_TRUE(body->running());
