@@ -164,14 +164,14 @@ TEST_F(StageTest, RunWeapons) {
 4.70 hero hits enemy1 by 7, enemy1 has 940 left)"},
             {"Give(hero, 300401)", 1, R"(
 0.05 hero has 300401
-0.10 muzzle at 0.5,0.5, tracer at 0.5,0.5, blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
-0.35 muzzle at 0.4,-0.1, tracer at 0.4,-0.1
+0.10 sound gun, muzzle at 0.5,0.5, tracer at 0.5,0.5, blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
+0.35 sound gun, muzzle at 0.4,-0.1, tracer at 0.4,-0.1
 0.40 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 980 left
-0.50 muzzle at 0.4,-0.1, tracer at 0.4,-0.1
+0.50 sound gun, muzzle at 0.4,-0.1, tracer at 0.4,-0.1
 0.55 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 970 left
-0.70 muzzle at 0.3,-0.2, tracer at 0.3,-0.2
+0.70 sound gun, muzzle at 0.3,-0.2, tracer at 0.3,-0.2
 0.75 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 960 left
-0.90 muzzle at 0.3,-0.2, tracer at 0.3,-0.2
+0.90 sound gun, muzzle at 0.3,-0.2, tracer at 0.3,-0.2
 0.95 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 950 left)"},
             {"Give(hero, 300601)", 5, R"(
 0.05 sound rougelike_ranshaoping, bomb at 0,1, bomb at -0.9,-0.5, bomb at 0.9,-0.5, hero has 300601

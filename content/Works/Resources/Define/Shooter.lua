@@ -34,6 +34,10 @@ local enemies = {
              aiType = 3, skillId1 = 910101, skillId2 = 911001, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
              isZerg = 1, rankPoint = 100 },
 }
+for _, man in ipairs { heroes[2001], heroes[2002] } do man.deathAudio = "audio/shoot_fallen_man" end
+for _, enemy in pairs(enemies) do
+  enemy.deathAudio = enemy.isZerg and "audio/shoot_fallen_bug" or "audio/shoot_fallen_walker"
+end
 -- Sheets of attributes. That of a character has the id `attributeId` + level - 1.
 local sheets = {
   [100] = { hp = 1000, attackLower = 30, attackUpper = 40, moveSpeed = 5 },
