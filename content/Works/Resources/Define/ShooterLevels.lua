@@ -7,7 +7,7 @@ end
 
 local function Level(id, name)
   return {
-    id = id, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80,
+    id = id, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80, enablePhysics = true,
     mapInfoConfigPath = "Asset/shoot_" .. name .. "_layout", mapEventConfigPath = "Asset/shoot_" .. name .. "_events",
     navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
     sceneMusicPath = "audio/shooting_game_music",
