@@ -12,7 +12,7 @@ TEST_F(StageTest, Characters) {
         {
             {"Give(hero, 5501)", 6, R"(
 0.05 hero has 5501
-5.00 blow at 0,0, hero hits enemy1 by 30, hero loses 5501, enemy1 has 970 left)"},
+5.00 blow_up at 0,0, hero hits enemy1 by 30, hero loses 5501, enemy1 has 970 left)"},
             {"Give(enemies[1], 5501) After(1, function() "
              "Client.Vorn.ShootingGame.CharacterManager.Instance:PoolClose(enemies[1]) end)",
              2, R"(
@@ -59,7 +59,7 @@ TEST_F(StageTest, Characters) {
 1.10 shield 50
 2.05 shield 150)"},
             {"hero:ForceChangeHP(900) Give(hero, 2401)", 2, R"(
-0.05 beam at 0,0, hero has 2401, hero has 900 left, attackPer 500, shield 0)"},
+0.05 strong at 0,0, hero has 2401, hero has 900 left, attackPer 500, shield 0)"},
             {"Give(hero, 3701) Blows(4)", 5, R"(
 0.05 hero has 3701
 1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 990 left, enemy1 has 940 left
@@ -71,7 +71,7 @@ TEST_F(StageTest, Characters) {
 1.00 hero has 550 left
 1.05 finalDamageReducePer 1200)"},
             {"Give(hero, 9901)", 4, R"(
-0.05 beam at 0,0, hero has 9901
+0.05 hero has 9901
 3.05 hero loses 9901)"},
             {"Give(enemies[1], 5401)", 2, R"(
 0.05 enemy1 has 5401

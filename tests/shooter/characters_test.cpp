@@ -136,6 +136,21 @@ TEST_F(CharactersTest, NobodyIsBornTransparent) {
   EXPECT_EQ(renderer->sharedMaterial(), look);
 }
 
+TEST_F(CharactersTest, TeammatesDontStandInEachOther) {
+  Begin();
+  std::vector<Ref<ChaState>> heroes{Player()};
+  for (int i = 0; i < 3; ++i) {
+    heroes.push_back(All()->CreateTeammate(2002, 1, PlaceOf(Player()), 0));
+    heroes.back()->SetFollowTarget(Player());
+  }
+  Play(3);
+  for (const auto& one : heroes) {
+    for (const auto& other : heroes) {
+      if (one != other) EXPECT_GT(distance(PlaceOf(one), PlaceOf(other)), 0.7f);
+    }
+  }
+}
+
 // When the battle pauses or the level is lost, bodies stay longer.
 TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
   Begin();
@@ -143,6 +158,7 @@ TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
   frames(5);
   for (const auto& one : {mate, Player()}) {
     auto body = one->transform->object()->inChildren<engine::Renderer>();
+    one->characterInfo.corpseTime = 1;  // the body fades from the start on
     one->Kill(true, true);
     frames(3);
     EXPECT_TRUE(body->running());

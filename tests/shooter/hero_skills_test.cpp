@@ -17,7 +17,7 @@ TEST_F(StageTest, StrikeAnArea) {
 0.05 hero moves 1
 0.50 sound role5100_skill1, whirl at 0,2
 1.00 hero is done
-3.55 blow at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 970 left, enemy2 has 970 left)"},
+3.55 blow_up at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 970 left, enemy2 has 970 left)"},
             {"Use(101101)", 8, R"(
 0.05 hero moves 1, sound role0160_skill1_1, muzzle at 0,0
 1.45 sound role0160_skill1_2, hero is done, whirl at 0,2
@@ -35,7 +35,7 @@ TEST_F(StageTest, StrikeAnArea) {
             {"Use(102501)", 3.5, R"(
 0.00 hero moves 1
 0.05 sound role0480_skill1, muzzle at 0,0, beam at 0,0
-0.80 blow at 0,0
+0.80 blow_up at 0,0
 1.00 hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 970 left
 2.15 hero is done
 3.05 enemy1 loses 5101)"},
@@ -48,7 +48,7 @@ TEST_F(StageTest, StrikeAnArea) {
 0.05 hero moves 1
 0.10 bomb at -0.4,0.2
 0.25 bomb at 0,2, hero is done
-0.30 sound role0200_skill1, blow at 0,2, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 5101, enemy1 has 970 left, enemy2 has 5101, enemy2 has 970 left
+0.30 sound role0200_skill1, blow_up at 0,2, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 5101, enemy1 has 970 left, enemy2 has 5101, enemy2 has 970 left
 2.35 enemy1 loses 5101, enemy2 loses 5101)"},
             {"Use(101701)", 3, R"(
 0.00 companion moves 1
@@ -61,7 +61,7 @@ TEST_F(StageTest, StrikeAnArea) {
 0.15 hero moves 1
 0.60 sound role5100_skill1, whirl at 0,2
 1.10 hero is done
-3.65 blow at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 205202, enemy1 has 970 left, enemy2 has 205202, enemy2 has 970 left)"},
+3.65 blow_up at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 205202, enemy1 has 970 left, enemy2 has 205202, enemy2 has 970 left)"},
         });
 }
 
@@ -153,47 +153,47 @@ TEST_F(StageTest, MoveThroughTheScene) {
         {
             {"Use(101301)", 3, R"(
 0.05 hero moves 1
-0.30 sound role0440_skill1_1, tracer at 0.3,0.8
-0.35 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 985 left
-0.75 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
-1.05 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 970 left
+0.30 sound role0440_skill1_1, tracer_of_light at 0.3,0.8
+0.35 blow at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 985 left
+0.75 blow at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
+1.05 blow at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 970 left
 1.35 hero is done
-1.40 tracer at 2,3, sound role0440_skill1_2, sound role0440_skill1_3, blow at 1.6,2.8, nobody hits enemy2 by 30, nobody hits enemy1 by 30, nobody hits enemy2 by 15, enemy1 has 940 left, enemy2 has 940 left)"},
+1.40 blow at 2,3, sound role0440_skill1_2, sound role0440_skill1_3, blow_up at 1.6,2.8, nobody hits enemy2 by 30, nobody hits enemy1 by 30, nobody hits enemy2 by 15, enemy1 has 940 left, enemy2 has 940 left)"},
             // The target falls meanwhile, and sinks.
             {"Move(enemies[1], 0, 8) Use(101301) After(0.1, function() enemies[1]:Kill(true, true) "
              "end)",
              2, R"(
 0.10 loop role_move_forward, hero moves 1, enemy1 has 0 left, enemy1 falls
-0.35 sound role0440_skill1_1, tracer at 0.3,1
-1.00 tracer at 0,8, sound role0440_skill1_2
+0.35 sound role0440_skill1_1, tracer_of_light at 0.3,1
+1.00 blow at 0,8, sound role0440_skill1_2
 1.40 hero is done
-1.60 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
-1.80 sound role0440_skill1_3, blow at 1.8,3.5, nobody hits enemy2 by 30, enemy2 has 955 left)"},
+1.60 blow at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
+1.80 sound role0440_skill1_3, blow_up at 1.8,3.5, nobody hits enemy2 by 30, enemy2 has 955 left)"},
             {"Use(102701)", 3, R"(
 0.00 hero moves 1
 0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, aim at 0.3,0.8, blow at 0,2
 1.00 tracer at 0.3,0.8
-1.05 exhaust at 0.1,1.6, sound role0070_skill1_2, hero hits enemy1 by 30, enemy1 has 970 left
+1.05 blow at 0.1,1.6, sound role0070_skill1_2, hero hits enemy1 by 30, enemy1 has 970 left
 2.05 hero is done)"},
             {"Use(100701)", 5, R"(
 0.05 hero moves 1
-0.20 sound role0270_skill1_1, hero moves 2, muzzle at 0,0
-0.70 tracer at 0,0, hero moves 3, sound role0270_skill1_2
+0.20 sound role0270_skill1_1, hero moves 2, dust at 0,0
+0.70 exhaust at 0,0, hero moves 3, sound role0270_skill1_2
 0.85 hero hits enemy1 by 30, enemy1 has 970 left
 1.05 hero hits enemy1 by 30, enemy1 has 940 left
 1.75 hero hits enemy1 by 30, enemy1 has 910 left
 2.05 hero moves 4, sound role0270_skill1_3
-2.40 hero moves 5, blow at 0,0
-2.70 bomb at -0.3,0.8, beam at -0.3,0.8
-2.75 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 880 left
-3.15 bomb at -0.3,0.8, beam at -0.3,0.8
-3.20 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 850 left
+2.40 hero moves 5, dust at 0,0
+2.70 muzzle at -0.3,0.8, rocket at -0.3,0.8
+2.75 blow_up at 0,2, hero hits enemy1 by 30, enemy1 has 880 left
+3.15 muzzle at -0.3,0.8, rocket at -0.3,0.8
+3.20 blow_up at 0,2, hero hits enemy1 by 30, enemy1 has 850 left
 4.90 hero is done)"},
             // The target joins the hero's side.
             {"Use(100701) After(1, function() Change(enemies[1], 'camp', 1) end)", 3, R"(
 0.05 hero moves 1
-0.20 sound role0270_skill1_1, hero moves 2, muzzle at 0,0
-0.70 tracer at 0,0, hero moves 3, sound role0270_skill1_2
+0.20 sound role0270_skill1_1, hero moves 2, dust at 0,0
+0.70 exhaust at 0,0, hero moves 3, sound role0270_skill1_2
 0.85 hero hits enemy1 by 30, enemy1 has 970 left
 2.05 hero moves 4, sound role0270_skill1_3
 2.40 hero is done)"},
@@ -406,8 +406,8 @@ TEST_F(StageTest, Support) {
             {"hero:ForceChangeHP(400) Decide(mate, 100601)", 1, R"(
 0.00 mate moves 1
 0.05 hero has 400 left
-0.40 muzzle at -3.4,0.2
-0.55 tracer at 0,0, sound role0410_skill2, mate is done, hero has 600 left)"},
+0.40 orb_of_medicine at -3.4,0.2
+0.55 heal at 0,0, sound role0410_skill2, mate is done, hero has 600 left)"},
             {"hero:InitSkill({ 101201 }) Blows(5)", 6, R"(
 1.05 strong at 0,0, enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 5301, hero has 990 left, enemy1 has 990 left, attackPer 2000
 2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 980 left, enemy1 has 980 left

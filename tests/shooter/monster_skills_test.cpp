@@ -20,8 +20,7 @@ TEST_F(StageTest, Monsters) {
 2.35 nobody hits hero by 7, hero loses 5201, hero has 972 left)"},
             {"Decide(enemies[1], 900301, hero)", 2, R"(
 0.00 boss moves 1
-0.05 muzzle at 0,2
-1.00 sound monster8004_attack, tracer at 0,0, boss hits hero by 30, hero has 970 left, boss has 0 left, boss falls)"},
+1.00 sound monster8004_attack, blow_up at 0,0, boss hits hero by 30, hero has 970 left, boss has 0 left, boss falls)"},
             {"Decide(enemies[1], 910101, hero)", 9, R"(
 0.00 boss moves 1
 0.90 muzzle at 0,2
@@ -48,27 +47,27 @@ TEST_F(StageTest, Monsters) {
 0.00 boss moves 1
 0.05 strong at 0,2, boss has 5301
 1.00 boss moves 2, sound boss1001_skill01, muzzle at 0,2
-2.05 sound boss1001_skill02, tracer at 0,-1
-3.05 sound boss1001_skill02, tracer at -3,0
+2.05 sound boss1001_skill02, mark at 0,-1
+3.05 sound boss1001_skill02, mark at -3,0
 3.10 boss hits hero by 30, hero has 970 left
-4.05 sound boss1001_skill02, tracer at -3,0
+4.05 sound boss1001_skill02, mark at -3,0
 4.10 boss hits mate by 30, mate has 970 left
-5.00 sound boss1001_skill02, tracer at 0,-1
+5.00 sound boss1001_skill02, mark at 0,-1
 5.05 boss hits mate by 30, mate has 940 left, boss loses 5301
-6.00 sound boss1001_skill02, tracer at 0,-1, boss hits hero by 30, hero has 940 left
-7.00 sound boss1001_skill02, tracer at -3,0, boss hits hero by 30, hero has 910 left
-8.00 sound boss1001_skill02, tracer at -3,0, boss hits mate by 30, mate has 910 left
-9.00 sound boss1001_skill02, tracer at 0,-1, boss hits mate by 30, mate has 880 left
-10.00 sound boss1001_skill02, tracer at 0,0, boss hits hero by 30, hero has 880 left
-11.00 sound boss1001_skill02, tracer at -3,0, boss hits hero by 30, hero has 850 left
-12.00 sound boss1001_skill02, tracer at 0,-1, boss hits mate by 30, mate has 850 left
-13.00 sound boss1001_skill02, tracer at 0,-1, boss hits hero by 30, hero has 820 left
+6.00 sound boss1001_skill02, mark at 0,-1, boss hits hero by 30, hero has 940 left
+7.00 sound boss1001_skill02, mark at -3,0, boss hits hero by 30, hero has 910 left
+8.00 sound boss1001_skill02, mark at -3,0, boss hits mate by 30, mate has 910 left
+9.00 sound boss1001_skill02, mark at 0,-1, boss hits mate by 30, mate has 880 left
+10.00 sound boss1001_skill02, mark at 0,0, boss hits hero by 30, hero has 880 left
+11.00 sound boss1001_skill02, mark at -3,0, boss hits hero by 30, hero has 850 left
+12.00 sound boss1001_skill02, mark at 0,-1, boss hits mate by 30, mate has 850 left
+13.00 sound boss1001_skill02, mark at 0,-1, boss hits hero by 30, hero has 820 left
 13.55 boss moves 3
 14.00 boss hits hero by 30, hero has 790 left
 15.00 boss is done)"},
             {"Decide(enemies[1], 910301, hero)", 7, R"(
 0.05 boss moves 4
-0.50 muzzle at 0.3,1.2, sound boss1001_skill2, tracer at 0.3,1.2, sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 970 left
+0.50 muzzle at 0.3,1.2, sound boss1001_skill2, orb at 0.3,1.2, sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 970 left
 1.55 boss is done)"},
             {"Move(hero, 0, -3) Move(mate, -3, -3) Decide(enemies[1], 910401, hero)", 19, R"(
 0.05 boss moves 5
@@ -88,7 +87,7 @@ TEST_F(StageTest, Monsters) {
 16.95 sound boss1001_skill3_1, boss hits hero by 30, hero has 760 left)"},
             {"Decide(enemies[1], 910501, hero)", 4, R"(
 0.55 sound boss1004_skill1_1, boss moves 1, muzzle at 2.8,4.8
-1.20 tracer at 2.8,4.8
+1.20 blow at 2.8,4.8
 2.05 enemy2 has 0 left, enemy2 falls
 2.40 sound boss1004_skill1_2, boss is done, boss has 9701)"},
             {"Decide(enemies[1], 910601, hero)", 3, R"(
@@ -102,12 +101,12 @@ TEST_F(StageTest, Monsters) {
 0.90 boss moves 2
 0.95 boss moves 2
 1.00 boss moves 2
-1.05 muzzle at 2.8,4.8, tracer at 3,5
-1.80 sound boss1004_skill2_2, blow at 0,0, boss is done, boss hits hero by 30, hero has 970 left)"},
+1.05 muzzle at 2.8,4.8, muzzle at 3,5
+1.80 sound boss1004_skill2_2, dust at 0,0, boss is done, boss hits hero by 30, hero has 970 left)"},
             {"Decide(enemies[1], 910701, hero)", 7, R"(
-0.05 sound boss1005_skill1_1, boss moves 1, muzzle at 0,2, strong at 0,2, boss has 5301
-2.45 boss moves 2, tracer at 0,0
-4.45 sound boss1005_skill1_2, boss moves 3, blow at 0,0, boss hits mate by 30, boss hits hero by 30, hero has 970 left, mate has 970 left
+0.05 sound boss1005_skill1_1, boss moves 1, dust at 0,2, strong at 0,2, boss has 5301
+2.45 boss moves 2, mark at 0,0
+4.45 sound boss1005_skill1_2, boss moves 3, dust at 0,0, boss hits mate by 30, boss hits hero by 30, hero has 970 left, mate has 970 left
 4.95 boss loses 5301
 6.30 boss is done)"},
             {"Decide(enemies[1], 910801, hero)", 5, R"(
@@ -124,20 +123,20 @@ TEST_F(StageTest, Monsters) {
 2.25 mark at -5.3,-1.1, mark at 0,9.6
 2.55 boss is done
 2.75 mark at 4.8,4.8, mark at 2.5,0.6
-3.25 sound boss3001_skill1_2, blow at -5.3,-1.1, blow at 0,9.6, mark at -8.6,6.9, mark at 0,-6
-3.75 sound boss3001_skill1_2, blow at 4.8,4.8, blow at 2.5,0.6
-4.25 sound boss3001_skill1_2, blow at -8.6,6.9, blow at 0,-6)"},
+3.25 sound boss3001_skill1_2, blow_up at -5.3,-1.1, blow_up at 0,9.6, mark at -8.6,6.9, mark at 0,-6
+3.75 sound boss3001_skill1_2, blow_up at 4.8,4.8, blow_up at 2.5,0.6
+4.25 sound boss3001_skill1_2, blow_up at -8.6,6.9, blow_up at 0,-6)"},
             {"Decide(enemies[1], 911001, hero)", 4, R"(
 0.05 boss moves 1, sound boss1006_skill1_1
-1.85 sound boss1006_skill1_2, boss moves 2, muzzle at 0,2, nobody hits hero by 30, hero has 970 left
+1.85 sound boss1006_skill1_2, boss moves 2, exhaust at 0,2, nobody hits hero by 30, hero has 970 left
 2.50 boss moves 3
 3.20 boss is done)"},
             {"Decide(enemies[1], 911101, hero)", 5, R"(
-0.05 sound BOSS_p2001_SkillA, boss moves 1, beam at 0,2
+0.05 sound BOSS_p2001_SkillA, boss moves 1, slam at 0,2, exhaust at 0,2
 2.35 nobody hits mate by 30, nobody hits hero by 30, hero has 970 left, mate has 970 left
 4.70 boss is done)"},
             {"Decide(enemies[1], 911201, hero)", 4, R"(
-0.05 sound BOSS_p2001_SkillB, boss moves 2, beam at 0,2
+0.05 sound BOSS_p2001_SkillB, boss moves 2, exhaust at 0,2
 1.00 nobody hits hero by 30, hero has 970 left
 2.95 boss is done)"},
         });
@@ -150,8 +149,8 @@ TEST_F(StageTest, WhatAnnouncesAStrikeGoesWhenThatNoLongerComes) {
     float seconds;  // seconds until the attack is announced
     std::string model;
   } cases[] = {{"Decide(enemies[1], 910101, hero)", 1.1f, "mark"},
-               {"Decide(enemies[1], 910201, hero)", 2.2f, "tracer"},
-               {"Decide(enemies[1], 910701, hero)", 2.6f, "tracer"},
+               {"Decide(enemies[1], 910201, hero)", 2.2f, "mark"},
+               {"Decide(enemies[1], 910701, hero)", 2.6f, "mark"},
                {"Decide(enemies[1], 910901, hero)", 2.4f, "mark"},
                {"Use(102701)", 0.5f, "aim"}};
   for (const auto& [act, seconds, model] : cases) {

@@ -11,12 +11,12 @@ TEST_F(StageTest, Maze) {
       {
           {"Give(hero, 100101)", 7, R"(
 0.05 hero has 100101
-3.05 blow at 0,4, blow at 1,0.8, hero hits enemy1 by 20, hero hits enemy2 by 20, enemy1 has 5101, enemy1 has 980 left, enemy2 has 5101, enemy2 has 980 left
+3.05 ray_of_lightning at 0,4, ray_of_lightning at 1,0.8, hero hits enemy1 by 20, hero hits enemy2 by 20, enemy1 has 5101, enemy1 has 980 left, enemy2 has 5101, enemy2 has 980 left
 5.05 enemy1 loses 5101, enemy2 loses 5101
-6.00 blow at 0,4, blow at 1,0.8, hero hits enemy1 by 20, hero hits enemy2 by 20, enemy1 has 5101, enemy1 has 960 left, enemy2 has 5101, enemy2 has 960 left)"},
+6.00 ray_of_lightning at 0,4, ray_of_lightning at 1,0.8, hero hits enemy1 by 20, hero hits enemy2 by 20, enemy1 has 5101, enemy1 has 960 left, enemy2 has 5101, enemy2 has 960 left)"},
           {"enemies[1]:ForceChangeHP(200) Give(hero, 100201) Blows(2)", 3, R"(
 0.05 hero has 100201, enemy1 has 200 left
-1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, blow at 1,0.8, hero has 990 left, enemy1 has 0 left, enemy1 falls
+1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, blow_up at 1,0.8, hero has 990 left, enemy1 has 0 left, enemy1 falls
 2.05 enemy1 hits hero by 10, hero has 980 left)"},
           {"Give(hero, 100301) Walk(hero, 2, 2)", 0.55f, R"(
 0.05 hero has 100301
@@ -49,7 +49,7 @@ TEST_F(StageTest, Maze) {
 2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 980 left, enemy1 has 980 left
 3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 970 left, enemy1 has 970 left)"},
           {"hero:ForceChangeHP(200) Give(hero, 101401)", 8, R"(
-0.05 beam at 0,0, hero has 101401, hero has 200 left
+0.05 heal at 0,0, hero has 101401, hero has 200 left
 1.05 nobody heals hero by 30, hero has 230 left
 2.10 nobody heals hero by 30, hero has 260 left
 3.10 nobody heals hero by 30, hero has 290 left
@@ -91,13 +91,13 @@ TEST_F(StageTest, Maze) {
 0.05 hero has 102601, finalDamageReducePer 1000)"},
           {"Give(hero, 102701) After(1, function() Strike(enemies[1], hero, 2000) end)", 3, R"(
 0.05 hero has 102701
-1.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300)"},
+1.05 enemy1 hits hero by 2000, heal at 0,0, nobody heals hero by 300)"},
           {"Give(hero, 102701) After(1, function() Strike(enemies[1], hero, 2000) end) "
            "After(4, function() hero.buffs[102701].flag = true Strike(enemies[1], hero, 2000) end)",
            7, R"(
 0.05 hero has 102701
-1.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300
-4.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300)"},
+1.05 enemy1 hits hero by 2000, heal at 0,0, nobody heals hero by 300
+4.05 enemy1 hits hero by 2000, heal at 0,0, nobody heals hero by 300)"},
           {"hero:ForceChangeHP(100) Give(hero, 102701) Give(hero, 101901) "
            "After(1, function() Strike(enemies[1], hero, 200) end)",
            2, R"(
@@ -143,14 +143,14 @@ TEST_F(StageTest, RunWeapons) {
 8.30 hero hits enemy1 by 10, enemy1 has 900 left
 8.80 hero hits enemy1 by 10, enemy1 has 890 left)"},
             {"Give(hero, 300201)", 5, R"(
-0.05 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left
-0.25 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
-0.40 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
-4.65 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
-4.85 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
-5.00 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
+0.05 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left
+0.25 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
+0.40 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
+4.65 ray_of_lightning at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
+4.85 ray_of_lightning at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
+5.00 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
             {"Give(hero, 300201) hero.buffs[300201].audioPath1 = 'Audio/thunder'", 0.2f, R"(
-0.05 blow at 0,4, sound thunder, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left)"},
+0.05 ray_of_lightning at 0,4, sound thunder, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left)"},
             {"Give(hero, 300301) Walk(hero, 2, 4)", 5, R"(
 0.05 exhaust at 0,0, hero has 300301
 0.65 loop rougelike_huoxian, hero hits enemy1 by 6, enemy1 has 994 left
@@ -164,14 +164,14 @@ TEST_F(StageTest, RunWeapons) {
 4.70 hero hits enemy1 by 7, enemy1 has 940 left)"},
             {"Give(hero, 300401)", 1, R"(
 0.05 hero has 300401
-0.10 muzzle at 0.5,0.5, tracer at 0.5,0.5, blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
-0.35 muzzle at 0.4,-0.1, tracer at 0.4,-0.1
+0.10 sound gun, muzzle at 0.5,0.5, tracer at 0.5,0.5, blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
+0.35 sound gun, muzzle at 0.4,-0.1, tracer at 0.4,-0.1
 0.40 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 980 left
-0.50 muzzle at 0.4,-0.1, tracer at 0.4,-0.1
+0.50 sound gun, muzzle at 0.4,-0.1, tracer at 0.4,-0.1
 0.55 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 970 left
-0.70 muzzle at 0.3,-0.2, tracer at 0.3,-0.2
+0.70 sound gun, muzzle at 0.3,-0.2, tracer at 0.3,-0.2
 0.75 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 960 left
-0.90 muzzle at 0.3,-0.2, tracer at 0.3,-0.2
+0.90 sound gun, muzzle at 0.3,-0.2, tracer at 0.3,-0.2
 0.95 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 950 left)"},
             {"Give(hero, 300601)", 5, R"(
 0.05 sound rougelike_ranshaoping, bomb at 0,1, bomb at -0.9,-0.5, bomb at 0.9,-0.5, hero has 300601
@@ -191,11 +191,11 @@ TEST_F(StageTest, RunWeapons) {
 0.05 rocket at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
 0.25 rocket at 0,0, sound rougelike_huojiandan_baozha
 0.40 rocket at 0,0, sound rougelike_huojiandan_baozha
-0.45 sound rougelike_huojiandan_fashe, blow at 0,4, hero hits enemy2 by 10, enemy2 has 990 left
+0.45 sound rougelike_huojiandan_fashe, blow_up at 0,4, hero hits enemy2 by 10, enemy2 has 990 left
 0.60 rocket at 0,0, sound rougelike_huojiandan_baozha
-0.65 sound rougelike_huojiandan_fashe, blow at 0,4, hero hits enemy2 by 10, enemy2 has 980 left
-0.75 blow at 1,0.8, hero hits enemy1 by 10, enemy1 has 990 left
-0.80 blow at 0,4, hero hits enemy2 by 10, enemy2 has 970 left)"},
+0.65 sound rougelike_huojiandan_fashe, blow_up at 0,4, hero hits enemy2 by 10, enemy2 has 980 left
+0.75 blow_up at 1,0.8, hero hits enemy1 by 10, enemy1 has 990 left
+0.80 blow_up at 0,4, hero hits enemy2 by 10, enemy2 has 970 left)"},
             {"Give(hero, 300801)", 2, R"(
 0.05 loop rougelike_lichang, zone at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
 0.55 hero hits enemy1 by 5, enemy1 has 990 left
@@ -222,8 +222,8 @@ TEST_F(StageTest, RunWeapons) {
 0.35 tracer at 1,0
 0.40 hero hits enemy1 by 10, enemy1 has 990 left)"},
             {"Give(hero, 301101)", 4, R"(
-0.05 sound rougelike_huixuanbiao, blade at 0,0, hero has 301101
-0.35 sound rougelike_huixuanbiao, blade at 0,0, hero hits enemy2 by 10, enemy2 has 990 left
+0.05 sound rougelike_huixuanbiao, blade_boomerang at 0,0, hero has 301101
+0.35 sound rougelike_huixuanbiao, blade_boomerang at 0,0, hero hits enemy2 by 10, enemy2 has 990 left
 1.60 hero hits enemy2 by 10, enemy2 has 980 left)"},
         });
 }
@@ -284,24 +284,24 @@ TEST_F(StageTest, RunStats) {
             {"Give(hero, 302001) After(0.1, function() Give(hero, 300201) end)", 5, R"(
 0.05 hero has 302001
 0.10 hero has 300201
-0.15 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
-0.35 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
-0.50 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
-4.35 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
-4.55 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
-4.75 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
+0.15 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
+0.35 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
+0.50 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
+4.35 ray_of_lightning at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
+4.55 ray_of_lightning at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
+4.75 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
             {"Give(hero, 302001) After(0.1, function() Give(hero, 300201) end) "
              "After(1, function() hero:RemoveBuff(302001, false) end)",
              2, R"(
 0.05 hero has 302001
 0.10 hero has 300201
-0.15 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
-0.35 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
-0.50 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
+0.15 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
+0.35 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
+0.50 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
 1.00 hero loses 302001
-1.05 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
-1.25 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
-1.45 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
+1.05 ray_of_lightning at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
+1.25 ray_of_lightning at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
+1.45 ray_of_lightning at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
             {"Give(hero, 301601) After(0.5, function() Give(hero, 301601) end)", 1, R"(
 0.05 hero has 301601, attackPer 1000
 0.50 attackPer 2000)"},

@@ -200,7 +200,8 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
     ASSERT_EQ(look(), fresh);
     LeaveAll();
   }
-  for (const char* slip : {"isn't 0 or more", "its mapShape has no size"}) {
+  for (const char* slip :
+       {"isn't 0 or more", "its mapShape has no size", "DamageValue answers no number"}) {
     if (engine.logged(slip)) engine.expectError(slip);
   }
 }

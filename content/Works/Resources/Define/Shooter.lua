@@ -4,10 +4,10 @@
 local heroes = {   -- heroes have ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              bulletDirToTarget = 0.5, aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1,
-             followOuterDis = 2, corpseTime = 1 },
+             followOuterDis = 2, corpseTime = 4 },
   [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_gunner", attributeId = 110,
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
-             followInnerDis2 = 4, followOuterDis2 = 7, corpseTime = 1 },
+             followInnerDis2 = 4, followOuterDis2 = 7, corpseTime = 4 },
   [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
              armsId = 1006, bulletDirToTarget = 0.5, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2,
              corpseTime = 1 },
@@ -34,6 +34,10 @@ local enemies = {
              aiType = 3, skillId1 = 910101, skillId2 = 911001, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
              isZerg = 1, rankPoint = 100 },
 }
+for _, man in ipairs { heroes[2001], heroes[2002] } do man.deathAudio = "audio/shoot_fallen_man" end
+for _, enemy in pairs(enemies) do
+  enemy.deathAudio = enemy.isZerg and "audio/shoot_fallen_bug" or "audio/shoot_fallen_walker"
+end
 -- Sheets of attributes. That of a character has the id `attributeId` + level - 1.
 local sheets = {
   [100] = { hp = 1000, attackLower = 30, attackUpper = 40, moveSpeed = 5 },
@@ -41,7 +45,7 @@ local sheets = {
   [200] = { hp = 100, attackLower = 16, attackUpper = 20, moveSpeed = 2.5 },
   [210] = { hp = 600, attackLower = 20, attackUpper = 25, moveSpeed = 2 },
   [220] = { hp = 60, attackLower = 12, attackUpper = 16, moveSpeed = 5 },
-  [300] = { hp = 3000, attackLower = 30, attackUpper = 40, moveSpeed = 1.5 },
+  [300] = { hp = 2500, attackLower = 30, attackUpper = 40, moveSpeed = 1.5 },
   [310] = { hp = 3000, attackLower = 30, attackUpper = 40, moveSpeed = 2 },
   [400] = { weaponAttack = 10 },
 }

@@ -7,9 +7,10 @@ end
 
 local function Level(id, name)
   return {
-    id = id, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80,
+    id = id, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80, enablePhysics = true,
     mapInfoConfigPath = "Asset/shoot_" .. name .. "_layout", mapEventConfigPath = "Asset/shoot_" .. name .. "_events",
     navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
+    sceneMusicPath = "audio/shooting_game_music",
     difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
     heroSkillIdList = { { 100002, 100101, 100501, 101301, 102501 }, {} }, propertyIdList = {},
   }

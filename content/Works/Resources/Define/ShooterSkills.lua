@@ -3,7 +3,6 @@
 -- shares are ten-thousandths. The first id of a hundred chooses the class.
 local passive, decided, active, tower, reacting = 1, 2, 3, 4, 5   -- who uses a skill: itself, its character, the player
 local put, area, direction, select, click = 1, 2, 3, 4, 5         -- how the player aims it
-local looks = { "muzzle", "tracer", "blow", "bomb", "beam", "exhaust" }   -- effects of a skill that names no others
 
 local function Aimed(releaseType, more)
   local skill = { skillType = active, releaseType = releaseType, consume = 10, cooldown = 5, releaseDistance = 8,
@@ -27,24 +26,33 @@ local skills = {
   [100002] = { skillType = tower, releaseType = put, consume = 30, cooldown = 10, param1 = 2003, releaseParam1 = 2,
                releaseParam2 = 2 },
   -- skills of heroes
-  [100101] = Area(4, { buffId1 = 5101, looks = { "bomb", "bomb" } }), [100201] = Decided { buffId1 = 5301 },
-  [100301] = Aimed(click, { buffId1 = 2201 }),
-  [100501] = Aimed(direction, { releaseParam1 = 12, looks = { "muzzle", "exhaust" } }), [100601] = Decided { fixedDamage = 100, damagePer = 1000 },
-  [100701] = Aimed(select), [100901] = Area(2.5, { looks = { "whirl" } }),
-  [101101] = Area(4, { buffId1 = 5101, buffId2 = 205202, looks = { "muzzle", "whirl", "zone", "blow" } }),
-  [101201] = { skillType = reacting, buffId1 = 5301, cooldown = 3 },
-  [101301] = Aimed(select, { looks = { "tracer" } }), [101401] = { skillType = reacting, buffId1 = 3201 },
-  [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click, { looks = { "muzzle", "ray" } }),
-  [102301] = Area(4, { buffId1 = 5101, looks = { "zone" } }),
-  [102501] = Aimed(click, { buffId1 = 5101, looks = { "muzzle", "beam" } }),
-  [102701] = Aimed(select, { looks = { "muzzle", "aim", "blow", "muzzle", "tracer" } }), [102801] = Decided { buffId1 = 5301 }, [102901] = Area(3, { looks = { "whirl", "blow" } }),
+  [100101] = Area(4, { buffId1 = 5101 }), [100201] = Decided { buffId1 = 5301 },
+  [100301] = Aimed(click, { buffId1 = 2201 }), [100501] = Aimed(direction, { releaseParam1 = 12 }),
+  [100601] = Decided { fixedDamage = 100, damagePer = 1000 }, [100701] = Aimed(select), [100901] = Area(2.5),
+  [101101] = Area(4, { buffId1 = 5101, buffId2 = 205202 }),
+  [101201] = { skillType = reacting, buffId1 = 5301, cooldown = 3 }, [101301] = Aimed(select),
+  [101401] = { skillType = reacting, buffId1 = 3201 },
+  [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click), [102301] = Area(4, { buffId1 = 5101 }),
+  [102501] = Aimed(click, { buffId1 = 5101 }), [102701] = Aimed(select), [102801] = Decided { buffId1 = 5301 },
+  [102901] = Area(3),
   -- skills of monsters
-  [900101] = Decided { buffId1 = 5201 }, [900301] = Decided { releaseDistance = 2 },
-  [910101] = Decided { looks = { "muzzle", "bomb", "mark", "pool" } }, [910201] = Decided { buffId1 = 5301 },
-  [910301] = Decided(), [910401] = Decided { looks = { "orb", "blow" } },
-  [910501] = Decided(), [910601] = Decided(), [910701] = Decided { buffId1 = 5301 },
-  [910801] = Decided { buffId1 = 5101, looks = { "muzzle", "flames" } }, [910901] = Decided { looks = { "muzzle", "mark" } }, [911001] = Decided(),
-  [911101] = Decided { cooldown = 12 }, [911201] = Decided(),
+  [900101] = Decided { buffId1 = 5201 }, [900301] = Decided { releaseDistance = 2 }, [910101] = Decided(),
+  [910201] = Decided { buffId1 = 5301 }, [910301] = Decided(), [910401] = Decided(), [910501] = Decided(),
+  [910601] = Decided(), [910701] = Decided { buffId1 = 5301 }, [910801] = Decided { buffId1 = 5101 },
+  [910901] = Decided(), [911001] = Decided(), [911101] = Decided { cooldown = 12 }, [911201] = Decided(),
+}
+-- The effects that a skill shows, in the order in which its class in `client/shooter/content/skills/` counts them.
+local looks = {
+  [100101] = { "bomb", "bomb", "blow_up" }, [100501] = { "muzzle", "exhaust", "blow" },
+  [100601] = { "orb_of_medicine", "heal" },
+  [100701] = { "dust", "exhaust", "dust", "muzzle", "rocket", "blow_up" }, [100901] = { "whirl" },
+  [101101] = { "muzzle", "whirl", "zone", "blow" }, [101301] = { "tracer_of_light", "blow", "blow_up" },
+  [101701] = { "muzzle", "ray", "blow" }, [102301] = { "zone" }, [102501] = { "muzzle", "beam", "blow_up" },
+  [102701] = { "muzzle", "aim", "blow", "muzzle", "tracer", "blow" }, [102901] = { "whirl", "blow_up" },
+  [900301] = { "burning", "blow_up" }, [910101] = { "muzzle", "bomb", "mark", "pool" }, [910201] = { "muzzle", "mark" },
+  [910301] = { "muzzle", "orb", "blow" }, [910401] = { "orb", "blow" }, [910501] = { "muzzle", "blow" },
+  [910601] = { "muzzle", "muzzle", "dust" }, [910701] = { "dust", "mark", "dust" }, [910801] = { "muzzle", "flames" },
+  [910901] = { "muzzle", "mark", "blow_up" }, [911001] = { "exhaust" },
 }
 
 -- Buffs. Attributes stand in pairs of their number and a value. A buff without a duration stays.
@@ -61,9 +69,9 @@ local buffs = {
   [5801] = { buffType = stubborn },                                                       -- keeps the present target
   [5701] = { buffType = heals, duration = 3, effectId = { 366 }, tickTime = 1, args = { 500, 20 } },
   [2201] = { buffType = shield, duration = 8, effectId = { 351, 352, 353 }, firestTick = true, args = { 1000, 50 } },
-  [2401] = { buffType = 1, duration = 8, effectId = { 364 }, firestTick = true, args = { 2, 500 } },
+  [2401] = { buffType = 1, duration = 8, effectId = { 3 }, firestTick = true, args = { 2, 500 } },
   [3201] = { duration = 5, maxStack = 3 }, [3701] = EachFrame(500, 30000), [4101] = EachFrame(1000, 300),
-  [9901] = { duration = 3, effectId = { 364 } },
+  [9901] = { duration = 3, effectId = { 6 } },
   [9401] = { buffType = 1, duration = 2, effectId = { 4 }, args = { 6, -2000 } },
   [9501] = { buffType = hurts, duration = 2, tickTime = 1, args = { 1000, 5 } },
   [9701] = Attributes(10, 2, 3000), [205202] = Attributes(3, 21, -2000),
@@ -84,25 +92,28 @@ local buffs = {
 }
 for number = 3001, 3027 do buffs[number * 100 + 1] = { maxStack = 7, firestTick = true } end   -- buffs of a run
 
-local once = { 1, 329, 346, 347, 351, 353, 354, 355, 366, 369, 370, 371, 372, 376, 381 }
-local kept = { 350, 352, 364, 367, 368, 374, 375, 377, 380, 382, 383, 384, 386, 387, 389, 391, 392, 393, 394, 395 }
+-- Effects by their ids. One without seconds stays until its character, skill or gift ends it.
 local effects = {}
-local function Effects(ids, look, lifeTime)
-  for _, id in ipairs(ids) do
-    effects[id] = { prefabPath = "models/effects/" .. look, bindPointName = "Body", lifeTime = lifeTime }
+local function Effect(look, seconds, ...)
+  for _, id in ipairs { ... } do
+    effects[id] = { prefabPath = "models/effects/" .. look, bindPointName = "Body", lifeTime = seconds or -1 }
   end
 end
-Effects(once, "blow", 1)
-Effects(kept, "beam", -1)
-Effects({ 5 }, "burning", -1)
-Effects({ 6 }, "stars", -1)   -- stars around the head of a stunned character
-local function Flying(look, ids)
-  for _, id in ipairs(ids) do effects[id].prefabPath = "models/effects/" .. look end
-end
-Flying("blade", { 350, 375, 383, 384 })   -- blades, boomerangs and drills
-Flying("tracer", { 374, 389 })            -- needles and splinters
-Flying("rocket", { 387 })
-Flying("bomb", { 386 })                   -- a bottle of fire
+Effect("blow", 1, 1, 329, 351, 353, 354, 355, 369, 370, 371, 372)
+Effect("ray_of_lightning", 0.4, 346, 376)
+Effect("blow_up", 1, 347, 381)
+Effect("heal", 1, 366)
+Effect("heal", nil, 368)
+Effect("beam", nil, 352, 364, 367)   -- shields, and a sign on who draws attacks
+Effect("burning", nil, 5)
+Effect("stars", nil, 6)              -- stars around the head of who is stunned or confused
+Effect("blade", nil, 350, 375, 384)
+Effect("blade_boomerang", nil, 383)
+Effect("tracer", nil, 374, 389)      -- needles and splinters
+Effect("rocket", nil, 387)
+Effect("bomb", nil, 386)             -- a bottle of fire
+Effect("slam", nil, 391)             -- a boss slams the ground, with dust around its feet
+Effect("exhaust", nil, 392, 393, 394, 395)
 -- Effects on the ground: a fence around a boss, who is strong or slow, the hero's burning trail, burning places, the
 -- force field.
 for id, look in pairs { [2] = "fence", [3] = "strong", [4] = "chill", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
@@ -115,9 +126,7 @@ function GetSkillNatvInfo(id)
   skill.id = id
   skill.fixedDamage, skill.damagePer = skill.fixedDamage or 20, skill.damagePer or 10000
   skill.skillAnimName, skill.skillAnimDuration = 1, 1
-  for number, look in ipairs(looks) do
-    skill["resPath" .. number] = "models/effects/" .. (skill.looks and skill.looks[number] or look)
-  end
+  for number, look in ipairs(looks[id] or {}) do skill["resPath" .. number] = "models/effects/" .. look end
   return skill
 end
 function GetBuffNatvInfo(id)

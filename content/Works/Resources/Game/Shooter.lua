@@ -42,23 +42,29 @@ function Shooter.After(seconds, action)
   end)
 end
 
--- Sparks of all colours fly up from the player's hero.
+-- Sparks of all colours fly up from the player's hero, wherever he goes.
 local function Cheer(level)
   Client.TaskManager.CreateTask(function()
-    local sparks = Game.Show("models/effects/cheer", level:GetPlayer().transform:position())
-    while not Client.IsNull(level) and not level.IsOver do Game.Frames(1) end
+    local hero = level:GetPlayer().transform
+    local sparks = Game.Show("models/effects/cheer", hero:position())
+    while not Client.IsNull(level) and not level.IsOver do
+      sparks.Root:setPosition(hero:position())
+      Game.Frames(1)
+    end
     sparks:Destroy()
   end)
 end
 
--- Ends a level that is decided. Before it goes the player reads how it ended, and what he has won.
+-- Ends a level that is decided. Before it goes the player reads how it ended, and what he has won. Enemies who are left
+-- fall with the last one.
 function Shooter.Decide(isWon, title)
   if Shooter.isWon ~= nil then return end   -- who falls after his victory has won all the same
   local level = game.ShootGameManager.Instance
   if isWon then Cheer(level) end
-  Shooter.isWon, Shooter.offer = isWon, {}   -- an empty offer: no gift comes any more, not even for who leaves at once
   Shooter.Title(title)
+  Shooter.isWon, Shooter.offer = isWon, {}   -- an empty offer: no gift comes any more, not even for who leaves at once
   Shooter.ShowResult(isWon)
+  for _, enemy in ipairs(isWon and game.CharacterManager.Instance.enemysChars or {}) do enemy:Kill(true, false) end
   Game.After(4, function()
     if game.ShootGameManager.InstanceIfAlive() == level then Shooter.End(isWon) end
   end)

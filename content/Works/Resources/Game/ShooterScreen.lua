@@ -19,6 +19,20 @@ local function ShowSkill(button, slot)
   button:AddLongPressListener(function(isHeld) Shooter.Explain(isHeld and skill) end)
 end
 
+-- Takes the other weapon in hand. The hero first ends the blow of his blade.
+local switching
+local function SwitchWeapon()
+  local level = Level()
+  if not level or switching == level then return end
+  local patience = level.LevelTime + 1
+  switching = level
+  Client.TaskManager.CreateTask(function()
+    while Level() == level and level.LevelTime < patience and not level:SwitchWeapon() do Game.Frames(1) end
+    switching = nil
+    if Level() == level then Shooter.news[1]() end
+  end)
+end
+
 World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
     local input, level = game.InputManager.Instance, game.ShootGameManager.Instance
@@ -35,9 +49,7 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.titleBack, Shooter.resultBack = parts[20]:object(), parts[22]:object()
     Shooter.fire, Shooter.deed, Shooter.skills, Shooter.fallen = parts[12], Label(parts[12]), {}, 0
     for slot = 0, 4 do ShowSkill(parts[5 + slot], slot) end
-    parts[16]:AddListener(function()   -- takes the other weapon in hand
-      if Level() and Level():SwitchWeapon() then Shooter.news[1]() end
-    end)
+    parts[16]:AddListener(SwitchWeapon)
     parts[19]:AddListener(function() if Level() then Level():ChangeAutoBattle() end end)
     parts[17]:AddListener(function() if Level() then Shooter.End(Shooter.isWon == true) end end)
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- a change of 0 lets the client tell all numbers once more
@@ -59,7 +71,7 @@ function Shooter.Clear()
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
   for name in pairs(texts) do Shooter[name] = nil end
-  for _, name in ipairs { "titleBack", "resultBack", "fire", "deed", "skills", "fallen", "talk", "offer", "isWon" } do
+  for _, name in ipairs { "titleBack", "resultBack", "fire", "deed", "skills", "fallen", "talk", "offer", "isWon", "goal" } do
     Shooter[name] = nil
   end
 end
@@ -69,9 +81,10 @@ local function Show(part, ...)   -- writes into a part of the panel, if that is 
 end
 
 -- Writes into the title, which has room for one text. The answered function changes that until somebody else writes,
--- and ends it without a text.
+-- and ends it without a text. How the level has ended is the last title.
 local writes = 0
 function Shooter.Title(text)
+  if Shooter.isWon ~= nil then return function() end end
   writes = writes + 1
   local own = writes
   local function Write(next)
@@ -114,8 +127,12 @@ function Shooter.ShowResult(isWon)
       local text = Shooter.giftTexts[gift // 100 * 100 + 1]
       if text then table.insert(gifts, text[1]) end
     end
-    lines[3] = "You keep " .. Level():GetCurPowerPoint() .. " power" .. (#gifts > 0 and " and your gifts:" or "")
-    lines[4] = table.concat(gifts, ", ")
+    lines[3] = "You keep " .. Level():GetCurPowerPoint() .. " power"
+    if #gifts > 5 then   -- more than there is room for
+      lines[3] = lines[3] .. " and your " .. #gifts .. " gifts"
+    elseif #gifts > 0 then
+      lines[3], lines[4] = lines[3] .. " and your gifts:", table.concat(gifts, ", ")
+    end
   else
     lines[3] = "Keep moving, and use your skills"
   end
@@ -153,9 +170,10 @@ end
 Shooter.news[3] = function()
   local task = game.ShootGameManager.Instance:GetCurTaskInfo()
   if task then
-    Show(Shooter.task, "%s: %d of %d", task.TaskInfo.desc, task.progress, task.TaskInfo.taskLimit)
+    Shooter.goal = task.TaskInfo.desc
+    Show(Shooter.task, "%s: %d of %d", Shooter.goal, task.progress, task.TaskInfo.taskLimit)
   else
-    Show(Shooter.task, "Defeat all enemies")
+    Show(Shooter.task, Shooter.goal and "Done: %s" or "Defeat all enemies", Shooter.goal)
   end
 end
 Shooter.news[6] = function(id, kind, life, limit, height)
