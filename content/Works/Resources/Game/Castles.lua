@@ -1,6 +1,6 @@
 -- The castles on the world map: all that stands there and answers a tap. A server would tell of them; here they stand
 -- in a table, by their uids. Game/Lands.lua adds those of the plan.
-Castles = Castles or { known = {}, names = {}, keeps = {} }   -- keeps are cities whose town isn't built yet
+Castles = Castles or { known = {}, names = {}, keeps = {}, models = {} }   -- keeps are cities whose town isn't built yet
 
 local Keys, Vec3, follows = Client.LuaEventKey, Client.engine.Vec3, Client.UpdateHUDScreenPosGroup
 
@@ -11,16 +11,31 @@ Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbou
   model = "models/prefabs/watchtower", greets = "The guards wave from the tower" }
 Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp",
   men = 40, coins = 20, owner = Lands.free[2] }   -- the first enemies whom the player meets
+Castles.known[2011] = { name = "Heronwick", what = "a village", kind = 103, place = Vec3(519, 0, 669),
+  model = "models/prefabs/village", men = 60, coins = 25, land = 140, owner = Lands.realms[2], color = Lands.realms[2].color }
 
 function Castles.Get(uid)   -- none when the player has left the world
   local castles = Client.CastleManager.InstanceIfAlive()
   return castles and castles:GetLCastle(uid)
 end
 
+-- Keeps the models of all castles at hand, so that each stands there as soon as its name does.
+function Castles.Open()
+  for _, known in pairs(Castles.known) do
+    local path = known.model
+    if path and not Castles.models[path] then
+      Castles.models[path] = Client.ResManager.Instance:AsyncLoadAsset(path, function() end)
+    end
+  end
+end
 function Castles.Forget()   -- called when the world ends, and all castles with it
   for uid in pairs(Castles.names) do Plates.Hide(Castles.names, uid) end
-  Castles.keeps = {}
+  for _, model in pairs(Castles.models) do model:Release() end
+  Castles.keeps, Castles.models = {}, {}
 end
+
+-- How far from a castle's middle fingers meet it: so near that they also meet the armies behind it.
+local function Reach(uid, kind) return kind == playersCity and 2.6 or 0.6 * GetAttackSize(uid) + 0.9 end
 
 -- Builds a castle, in place of one with the same uid. A player's city has its layout; what stands for any other castle
 -- is one model, whose flag shows the colour.
@@ -29,7 +44,7 @@ function Castles.Build(uid, kind, place, isOwn, model, color)
   if Castles.Get(uid) then world:DeleteCastle(uid) end
   Castles.keeps[uid] = nil
   local castle = world:SpawnCastle(uid, 1, place, isOwn, kind, nil, 1, 1, 0)
-  castle:SetCastleBoxColliderSize(3)   -- how far from its middle fingers meet the castle
+  castle:SetCastleBoxColliderSize(Reach(uid, kind))
   if model then castle:SetReplaceModelVisible(model, color or "FFFFFF", true, 1, 0) end
   return castle
 end
@@ -68,8 +83,8 @@ function Castles.Fit(uid)
   -- From so high a model stands for the whole city: the one that the city shows from above, since only models that stand for
   -- castles grow with the camera's height.
   local isFar = World.band >= GetIntGlobalOption("lod_city_switch")
-  -- Fingers meet less of a castle where armies show beside it.
-  castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))
+  local isNear = World.band < GetArmLodChangeLevel()   -- armies show beside the castle
+  castle:SetCastleBoxColliderSize(isNear and Reach(uid, castle.CastleType) or 2.5 * Growth(castle))
   if castle.CastleType ~= playersCity or not isFar and not castle.bShowReplaceModel then return end
   castle:SetReplaceModelVisible("models/prefabs/keep_lod1", (known or Lands.realms[1]).color, isFar, 1.17, 0)
   if not isFar then castle:SetCityBuildingVisible(true) end
@@ -156,7 +171,7 @@ World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   if known and known.name then
     Game.Say("%s", Lands.Describe(known))
   elseif isOwn then
-    Game.Say("Your city. Hold a finger on it, and drag troops out")
+    Game.Say("Your city, with %d men. Hold a finger on it, and drag troops out", Armies.atHome // 1)
   end
 end
 
@@ -171,9 +186,11 @@ World.events[Keys.LongPressCastle] = function(uid, isPressed)
   Game.After(0.5, function()
     local castle = Castles.press == press and Castles.Get(uid)
     if not castle then return end
+    local men = Armies.Ready()
+    if castle.IsSelf and men == 0 then return Game.Say("Too few men are at home. Call an army back, or wait") end
     Client.BigWorldManager.Instance:SetLongResult(uid, true)
     if not castle.IsSelf then return end
     Armies.MarkCastle(uid, Client.SelectType.FriendCastle)
-    Game.Say("Your troops are ready. Drag them to where they shall go")
+    Game.Say("%d men are ready. Drag them to where they shall go", men)
   end)
 end

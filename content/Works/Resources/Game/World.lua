@@ -92,6 +92,7 @@ function World.Ready()
   if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of the world is explored
+  Castles.Open()
   Lands.Open()
   World.ShowSquare(false)
   -- Castles show by the camera's height, which is told here once more.
@@ -157,6 +158,7 @@ function World.Update(seconds)
   if not World.ready then return end
   World.LeadAnimals(seconds)
   Sky.Update(seconds)
+  Armies.GrowUp(seconds)
 end
 
 -- Places an object of the map that the rules want there, besides those of the map itself.
