@@ -100,14 +100,13 @@ local function IsFree(place, uid, apart)
     local room = (RoomOf(uid) + RoomOf(other)) / 2
     if other ~= uid and Ways.Distance(goal, place) < apart * room and Map():IsExistArmy(other) then return false end
   end
-  return not Ways.IsInTown(place)
+  return not Ways.IsTaken(place)
 end
 
 -- Where an army stops that comes from a corner of its way: so far from a place, straight ahead or as near to that as is free.
--- Who is nearer already stays there, unless that is too near.
-local function PlaceBefore(there, away, tooNear, corner, uid)
+local function PlaceBefore(there, away, corner, uid)
   local distance, room = Ways.Distance(corner, there), RoomOf(uid)
-  if distance > tooNear and distance <= away and IsFree(corner, uid, 0.9) then return corner end
+  if distance > 0.8 * room and distance <= away and IsFree(corner, uid, 0.9) then return corner end
   local ahead = (corner - there) * (away / math.max(distance, 0.1))
   for _, turns in ipairs { 0, 1, -1, 2, -2, 3, -3 } do
     local sin, cos = math.sin(turns * room / away), math.cos(turns * room / away)
@@ -124,10 +123,8 @@ function Armies.Approach(uid, other, isArmy, arrive)
   if not there then return print(("Army %d finds nobody to attack: %d isn't there"):format(uid, other)) end
   local isJoined = isArmy and army.IsMyself
   local room = (RoomOf(uid) + (isArmy and RoomOf(other) or 3)) / 2
-  local away, tooNear, way = GetAttackSize(other) + room, 0.8 * room, Ways.Find(map:GetArmyPos(uid), there)
-  if isJoined then away = room end
-  if not isArmy then away, tooNear = away + 0.5, away end   -- right behind a place no finger would meet the army
-  local goal = PlaceBefore(there, away, tooNear, way[#way - 1], uid)
+  local way, away = Ways.Find(map:GetArmyPos(uid), there), isJoined and room or GetAttackSize(other) + room
+  local goal = PlaceBefore(there, away, way[#way - 1], uid)
   Armies.March(uid, goal)
   local order = Armies.orders[uid]
   Client.TaskManager.CreateTask(function()
@@ -288,7 +285,7 @@ Hear(Keys.ReleaseOnTerrain, function(place, uid)
   if not here or Map():IsPosCanReach(here, place) then return place end
   Game.Say("No way leads there")
 end, function(army, place)
-  Armies.March(army, IsFree(place, army, 0.5) and place or PlaceBefore(place, RoomOf(army), 0, Map():GetArmyPos(army), army))
+  Armies.March(army, IsFree(place, army, 0.5) and place or PlaceBefore(place, RoomOf(army), Map():GetArmyPos(army), army))
 end)
 Hear(Keys.ReleaseOnArmy, function(uid) return PlaceOf(uid, true) end, function(army, other)
   local target = Client.ArmManager.Instance:GetArmy(other)
@@ -313,7 +310,7 @@ local goals = {}
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
   if not from then return end
-  if Castles.Get(uid) and Ways.IsInTown(place) then return Armies.HideWay(uid) end   -- it would cover the city
+  if Castles.Get(uid) and Ways.IsTaken(place) then return Armies.HideWay(uid) end   -- it would cover the city
   goals[uid] = place
   Map():DrawPath(-uid, Ways.Find(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end

@@ -34,8 +34,8 @@ function Castles.Forget()   -- called when the world ends, and all castles with 
   Castles.keeps, Castles.models = {}, {}
 end
 
--- How far from a castle's middle fingers meet it: so near that they also meet the armies behind it.
-local function Reach(uid, kind) return kind == playersCity and 2.6 or 0.6 * GetAttackSize(uid) + 0.9 end
+-- How far from a castle's middle fingers meet it. They don't meet armies right behind it, where none stops (Ways.IsTaken).
+local function Reach(uid, kind) return kind == playersCity and 3 or 0.6 * GetAttackSize(uid) + 0.9 end
 
 -- Builds a castle, in place of one with the same uid. A player's city has its layout; what stands for any other castle
 -- is one model, whose flag shows the colour.

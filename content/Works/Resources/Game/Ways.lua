@@ -19,10 +19,15 @@ local function EachTown(visit)
   if City.home then visit(City.home, walls) end
   for _, known in pairs(Castles.known) do visit(known.place, known.model and houses or walls) end
 end
-function Ways.IsInTown(place)
-  local isIn = false
-  EachTown(function(town, ground) isIn = isIn or (town.x - place.x) ^ 2 + (town.z - place.y) ^ 2 < ground ^ 2 end)
-  return isIn
+
+-- Whether no army may stop there: amid houses, or right behind them, where the player's finger would meet the town.
+function Ways.IsTaken(place)
+  local isTaken = false
+  EachTown(function(town, ground)
+    local x, z = place.x - town.x, place.y - town.z
+    isTaken = isTaken or x ^ 2 + z ^ 2 < ground ^ 2 or math.abs(x) < ground - 0.7 and z > 0 and z < 1.7 * ground
+  end)
+  return isTaken
 end
 
 -- Where a straight way meets the ground of a town, and where it leaves it, as parts of its length. None when the way is
