@@ -1,6 +1,6 @@
 -- The castles on the world map: all that stands there and answers a tap. A server would tell of them; here they stand
 -- in a table, by their uids. Game/Lands.lua adds those of the plan.
-Castles = Castles or { known = {}, names = {}, keeps = {}, models = {} }   -- keeps are cities whose town isn't built yet
+Castles = Castles or { known = {}, names = {}, keeps = {} }   -- keeps are cities whose town isn't built yet
 
 local Keys, Vec3, follows = Client.LuaEventKey, Client.engine.Vec3, Client.UpdateHUDScreenPosGroup
 
@@ -11,7 +11,7 @@ Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbou
   model = "models/prefabs/watchtower", greets = "The guards wave from the tower" }
 Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp",
   men = 40, coins = 20, owner = Lands.free[2] }   -- the first enemies whom the player meets
-Castles.known[2011] = { name = "Heronwick", what = "a village", kind = 103, place = Vec3(519, 0, 669),
+Castles.known[2011] = { name = "Heronwick", what = "a village", kind = 103, place = Vec3(474, 0, 326),
   model = "models/prefabs/village", men = 60, coins = 25, land = 140, owner = Lands.realms[2], color = Lands.realms[2].color }
 
 function Castles.Get(uid)   -- none when the player has left the world
@@ -19,19 +19,9 @@ function Castles.Get(uid)   -- none when the player has left the world
   return castles and castles:GetLCastle(uid)
 end
 
--- Keeps the models of all castles at hand, so that each stands there as soon as its name does.
-function Castles.Open()
-  for _, known in pairs(Castles.known) do
-    local path = known.model
-    if path and not Castles.models[path] then
-      Castles.models[path] = Client.ResManager.Instance:AsyncLoadAsset(path, function() end)
-    end
-  end
-end
 function Castles.Forget()   -- called when the world ends, and all castles with it
   for uid in pairs(Castles.names) do Plates.Hide(Castles.names, uid) end
-  for _, model in pairs(Castles.models) do model:Release() end
-  Castles.keeps, Castles.models = {}, {}
+  Castles.keeps = {}
 end
 
 -- How far from a castle's middle fingers meet it. They don't meet armies right behind it, where none stops (Ways.IsTaken).

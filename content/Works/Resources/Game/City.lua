@@ -223,6 +223,18 @@ function City.LightDoors(isDark)
   end)
 end
 
+-- Tells a newcomer how to go on, once he has looked at his city, and again when he sees the land around it.
+local function Teach()
+  local foxes = 2010
+  Client.TaskManager.CreateTask(function()
+    Game.Seconds(12)
+    if World.band == 0 then Game.Say("Two fingers take you up, to see the land around your city") end
+    while World.band < 7 do Game.Frames(10) end
+    Game.Seconds(1)
+    if Castles.known[foxes] then Game.Say("Raiders camp south-west of here. Hold a finger on your city, and drag troops onto them") end
+  end)
+end
+
 -- A player without a city founds one with a finger that rests on free ground for a second. It may tremble.
 local press
 World.events[Keys.ClickTerrainBegin] = function(finger)
@@ -238,6 +250,7 @@ World.events[Keys.ClickTerrainBegin] = function(finger)
     City.Settle(Client.engine.Vec3(place.x, 0, place.y))
     Client.BigWorldManager.Instance:MoveCameraToPosImmediate(City.home, 10)
     Game.Say("This is your city. Tap what you would like to know")
+    Teach()
   end)
 end
 World.events[Keys.OnAppPause] = function() press = nil end   -- a phone call may have taken the finger away

@@ -1,6 +1,6 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
 -- `band` is the band of heights in which the camera is.
-World = World or { ready = false, events = {}, animals = {}, square = {}, band = 0 }
+World = World or { ready = false, events = {}, animals = {}, square = {}, band = 0, kept = {} }
 
 local scenes = Client.GameSceneManager.Instance
 
@@ -26,6 +26,8 @@ function World.Close()
   if World.ready then
     World.ready = false
     if World.shores then World.shores:Destroy() end
+    for _, model in pairs(World.kept) do model:Release() end
+    World.kept = {}
     Armies.Forget()
     Castles.Forget()
     for _, panel in ipairs { "Main", "Shop" } do UIManager.Close(panel) end
@@ -81,6 +83,12 @@ function World.Open()
   end)
 end
 
+-- Keeps a model at hand while the player is in the world, so that it shows as soon as its name or number does.
+function World.Keep(path)
+  if not path or World.kept[path] then return end
+  World.kept[path] = Client.ResManager.Instance:AsyncLoadAsset(path, function() end)
+end
+
 -- Whether the player has left the world. Whoever hears of something may lead him out of it at once.
 function World.IsLeft() return not Client.MapManager.InstanceIfAlive() end
 
@@ -92,7 +100,8 @@ function World.Ready()
   if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of the world is explored
-  Castles.Open()
+  for _, known in pairs(Castles.known) do World.Keep(known.model) end
+  for _, model in ipairs { "army_far", "mark_army", "mark_castle" } do World.Keep("models/prefabs/" .. model) end
   Lands.Open()
   World.ShowSquare(false)
   -- Castles show by the camera's height, which is told here once more.
