@@ -29,6 +29,10 @@ function Armies.March(uid, goal, arrive)
   local army = Client.ArmManager.Instance:GetArmy(uid)
   if army and army.IsMyself and seconds > 0 then   -- a line shows the player where his army goes
     map:DrawPath(uid, way, 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
+    local isFar = seconds >= 90
+    if seconds >= 10 then
+      Game.Say("Your men will be there in %.0f %s", isFar and seconds / 60 or seconds, isFar and "minutes" or "seconds")
+    end
   end
   Game.After(seconds, function()
     if Armies.orders[uid] ~= order then return end
