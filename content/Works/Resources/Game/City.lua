@@ -231,7 +231,7 @@ local function Teach()
     if World.band == 0 then Game.Say("Two fingers take you up, to see the land around your city") end
     while World.band < 7 do Game.Frames(10) end
     Game.Seconds(1)
-    if Castles.known[foxes] then Game.Say("Raiders camp south-west of here. Hold a finger on your city, and drag troops onto them") end
+    if Castles.known[foxes] then Game.Say("Raiders camp south-west of your city. Hold a finger on it, and drag troops onto them") end
   end)
 end
 
