@@ -253,14 +253,22 @@ function Armies.Return()
   end
 end
 
--- Men grow up at home, one each second, until the city is full. The next troops are as many as these, and whom the
--- market arms.
-local city, company, fewest = 240, 60, 10
+-- In place of those who have fallen others grow up at home, one each second. The next troops are as many as these, and
+-- whom the market arms.
+local city, company, fewest, since = 240, 60, 10, 0
 function Armies.GrowUp(seconds)
-  if Armies.atHome < city then Armies.atHome = Armies.atHome + seconds end
+  since = since + seconds
+  if since < 1 then return end
+  local alive = Armies.atHome
+  for uid = firstFromCastle, Armies.lastFromCastle do
+    local army = Client.ArmManager.Instance:GetArmy(uid)
+    if army then alive = alive + army.allSoldierCount - army.lostSoldierCount end
+  end
+  if alive < city then Armies.atHome = Armies.atHome + 1 end
+  since = 0
 end
 function Armies.Ready()   -- none when too few are left
-  local men = math.min(math.floor(Armies.atHome), company) + Market.recruits
+  local men = math.min(Armies.atHome, company) + Market.recruits
   return men >= fewest and men or 0
 end
 
@@ -302,7 +310,7 @@ Hear(Keys.ReleaseOnCastle, function(uid) return PlaceOf(uid, false) end, functio
   if known and not known.men and not isOwn then return Sieges.Visit(army, castle) end
   if not isOwn then return Armies.Attack(army, castle, false) end
   Armies.Approach(army, castle, false, function()
-    Armies.atHome = Armies.atHome + Map():GetArmBloodPresent(army).y
+    Armies.atHome = Armies.atHome + math.tointeger(Map():GetArmBloodPresent(army).y)
     Armies.Remove(army)
     Game.Say("Your men are at home again")
   end)

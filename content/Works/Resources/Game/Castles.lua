@@ -161,7 +161,7 @@ World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   if known and known.name then
     Game.Say("%s", Lands.Describe(known))
   elseif isOwn then
-    Game.Say("Your city, with %d men. Hold a finger on it, and drag troops out", Armies.atHome // 1)
+    Game.Say("Your city, with %d men. Hold a finger on it, and drag troops out", Armies.atHome)
   end
 end
 
@@ -177,7 +177,7 @@ World.events[Keys.LongPressCastle] = function(uid, isPressed)
     local castle = Castles.press == press and Castles.Get(uid)
     if not castle then return end
     local men = Armies.Ready()
-    if castle.IsSelf and men == 0 then return Game.Say("Too few men are at home. Call an army back, or wait") end
+    if castle.IsSelf and men == 0 then return Game.Say("Too few men are at home. Call an army back, or arm more at the market") end
     Client.BigWorldManager.Instance:SetLongResult(uid, true)
     if not castle.IsSelf then return end
     Armies.MarkCastle(uid, Client.SelectType.FriendCastle)
