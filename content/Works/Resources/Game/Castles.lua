@@ -57,6 +57,9 @@ local function BuildTown(uid)
   layout.mainBuilding:preLoadHDMainBuilding()   -- until now the keep stands for a whole town
   City.Fill(layout, uid * 1000)
   layout:UpdateExpandCity()
+  layout:AddModelListener(function(share)
+    if share == 1 and City.isDark then City.LightDoors(true) end
+  end)
 end
 
 -- How much larger than it is a castle is drawn from far above, where fingers meet it as widely. A city shows as one

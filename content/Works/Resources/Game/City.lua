@@ -197,7 +197,7 @@ World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
   end
 end
 
--- At night light falls from the doors of the player's city.
+-- At night light falls from the doors of all cities.
 local lamplight = Client.engine.Color(2.6, 1.8, 0.7, 1)   -- brighter than anything, since the night darkens all
 function City.LightDoor(uid)
   local building = Client.BuildingManager.Instance:GetRBuilding(uid)
@@ -210,14 +210,20 @@ function City.LightDoor(uid)
 end
 function City.LightDoors(isDark)
   City.isDark = isDark
+  local cities, lit = { castle }, 0
+  for uid, known in pairs(Castles.known) do
+    if known.kind == playersCity and Castles.Get(uid) then table.insert(cities, uid) end
+  end
   Client.TaskManager.CreateTask(function()
-    local layout, lit = Layout(castle), 0
-    for uid, building in pairs(layout and layout:GetBuildingData() or {}) do
-      if City.isDark ~= isDark or not World.ready then return end
-      if names[building.modelId] then
-        City.LightDoor(uid)
-        lit = lit + 1
-        if lit % 4 == 0 then Game.Frames(1) end
+    for _, city in ipairs(cities) do
+      local layout = Layout(city)
+      for uid, building in pairs(layout and layout:GetBuildingData() or {}) do
+        if City.isDark ~= isDark or not World.ready then return end
+        if names[building.modelId] then
+          City.LightDoor(uid)
+          lit = lit + 1
+          if lit % 4 == 0 then Game.Frames(1) end
+        end
       end
     end
   end)
