@@ -98,7 +98,7 @@ local function RoomOf(uid)
   return formations:GetFormatData(army.formatID[1], army.armGroupNum, army.allSoldierCount).selectOutSize + 1.5
 end
 
--- Whether an army may stop there, since no other one does and no houses stand there.
+-- Whether an army may stop there: no houses stand there, and other armies leave it that part of its room.
 local function IsFree(place, uid, apart)
   for other, goal in pairs(Armies.goals) do
     local room = (RoomOf(uid) + RoomOf(other)) / 2
@@ -256,14 +256,15 @@ end
 -- In place of those who have fallen others grow up at home, one each second. The next troops are as many as these, and
 -- whom the market arms.
 local city, company, fewest, since = 240, 60, 10, 0
+local function MenOf(uid)
+  local army = Client.ArmManager.Instance:GetArmy(uid)
+  return army and army.allSoldierCount - army.lostSoldierCount or 0
+end
 function Armies.GrowUp(seconds)
   since = since + seconds
   if since < 1 then return end
   local alive = Armies.atHome
-  for uid = firstFromCastle, Armies.lastFromCastle do
-    local army = Client.ArmManager.Instance:GetArmy(uid)
-    if army then alive = alive + army.allSoldierCount - army.lostSoldierCount end
-  end
+  for uid = firstFromCastle, Armies.lastFromCastle do alive = alive + MenOf(uid) end
   if alive < city then Armies.atHome = Armies.atHome + 1 end
   since = 0
 end
@@ -310,7 +311,7 @@ Hear(Keys.ReleaseOnCastle, function(uid) return PlaceOf(uid, false) end, functio
   if known and not known.men and not isOwn then return Sieges.Visit(army, castle) end
   if not isOwn then return Armies.Attack(army, castle, false) end
   Armies.Approach(army, castle, false, function()
-    Armies.atHome = Armies.atHome + math.tointeger(Map():GetArmBloodPresent(army).y)
+    Armies.atHome = Armies.atHome + MenOf(army)
     Armies.Remove(army)
     Game.Say("Your men are at home again")
   end)
