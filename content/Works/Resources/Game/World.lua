@@ -83,7 +83,7 @@ function World.Open()
   end)
 end
 
--- Keeps a model at hand while the player is in the world, so that it shows as soon as its name or number does.
+-- Keeps a model at hand while the player is in the world, so that it shows at once where it is wanted.
 function World.Keep(path)
   if not path or World.kept[path] then return end
   World.kept[path] = Client.ResManager.Instance:AsyncLoadAsset(path, function() end)
@@ -100,8 +100,6 @@ function World.Ready()
   if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of the world is explored
-  for _, known in pairs(Castles.known) do World.Keep(known.model) end
-  for _, model in ipairs { "army_far", "mark_army", "mark_castle" } do World.Keep("models/prefabs/" .. model) end
   Lands.Open()
   World.ShowSquare(false)
   -- Castles show by the camera's height, which is told here once more.
@@ -113,6 +111,11 @@ function World.Ready()
   World.shores:LoadRes("models/prefabs/shores")
   Sky.Update(0)   -- new games begin by day
   UIManager.OpenMain()
+  for _, model in ipairs { "army_far", "mark_army", "mark_castle" } do World.Keep("models/prefabs/" .. model) end
+  for _, known in pairs(Castles.known) do World.Keep(known.model) end
+  for _, kind in ipairs(Client.MapConfigManager.Instance:GetMapActor().MapActorInfos) do
+    World.Keep("models/prefabs/" .. kind.PrefabName)
+  end
   World.Arrive()
   if City.home then City.Settle(City.home) end   -- the player has had a city before
   Armies.Return()
