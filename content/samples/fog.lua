@@ -21,7 +21,7 @@
 --   #..........oooo############
 --   By day the sun has a strength of 1.2
 --   By night it has 0.4
---   rain(Clone)
+--   drops
 local Vec2, Vec3, Color, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Color, Client.LuaEventKey
 local fog, land = Client.BigworldFogManager.Instance, Client.TerritoryManager.Instance
 local cameras = Client.CameraManager.Instance
@@ -150,7 +150,7 @@ local function Sky()
   weather:Run()
   weather:ChangeWeather(Client.WeatherEnum.Rain)
   Client.BigWorldManager.Instance:MoveCameraToHeight(44, nil, nil)   -- from higher up no drops are seen
-  WaitFor("rain%(Clone")   -- the name of the rain's copies, and not of the terrain
+  WaitFor("drops")   -- of the rain
   Seconds(2)
 end
 

@@ -2,21 +2,21 @@
 -- and the player leaves the world and comes again:
 --   ./run --step 0.05 --script content/samples/map.lua
 -- It says among others, in this order:
---   Blocks 0 1 10 11 with 6 Oak; the ground is 4 land
+--   Blocks 0 1 10 11 with 3 Tree; the ground is 4 land
 --   New places: 1001 at once, 1003
 --   It moves east, across a border
 --   Blocks 1 2 11 12 with 2 Deer, 14 Oak, 1 Rock
 --   the ground is 2 page0
 --   the ground is 2 page1
 --   the ground is 2 page2
---   Blocks 0 1 10 11 with 6 Oak
+--   Blocks 0 1 10 11 with 3 Tree
 --   A castle takes the place of a tree
---   Blocks 0 1 10 11 with 3 Oak
+--   Blocks 0 1 10 11 with 1 Tree
 --   The castle has gone
---   Blocks 0 1 10 11 with 6 Oak
+--   Blocks 0 1 10 11 with 3 Tree
 --   Level 3 lies at 1050, 1050
 --   The player leaves the world
---   Blocks 0 1 10 11 with 6 Oak
+--   Blocks 0 1 10 11 with 3 Tree
 local Vec3, Keys = Client.engine.Vec3, Client.LuaEventKey
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local home = GetPlayerPos()

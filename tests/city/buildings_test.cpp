@@ -169,7 +169,8 @@ TEST_F(BuildingManagerTest, AFingerFindsOwnBuildingsAndFirstTheOneThatIsPlaced) 
   Ref<LCityBuilding> first = spawn(1, {}), second = spawn(2, {}),
                      foreign = spawn(3, {.own = false});
   first->isPlaceFinish = second->isPlaceFinish = true;
-  std::vector<Ref<SceneObject>> hits{root->object(), node(3), node(1), none, node(2)};
+  Ref<SceneObject> roof = engine::createObject("roof", node(1));
+  std::vector<Ref<SceneObject>> hits{root->object(), node(3), node(1), none, node(2), roof};
   auto find = [&](bool all) {
     std::vector<Ref<LActor>> found;
     int index = 0;
@@ -185,7 +186,9 @@ TEST_F(BuildingManagerTest, AFingerFindsOwnBuildingsAndFirstTheOneThatIsPlaced) 
   first->ShowBuilding(true, true);
   second->buildingState(BuildingState::Placing);
   EXPECT_THAT(find(false), ElementsAre(4, 2));
-  hits.resize(2);
+  hits = {roof};  // a model's own colliders are its building's
+  EXPECT_THAT(find(false), ElementsAre(0, 1));
+  hits = {root->object(), node(3)};
   std::vector<Ref<LActor>> found;
   int index = 0;
   EXPECT_FALSE(buildings->OnCastArrar(hits, found, index, {}, false));

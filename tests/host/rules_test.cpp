@@ -56,6 +56,47 @@ const Promise promises[] = {
       if From(480, 480) < 4 then return "they stand amid the houses" end
       if From(485, 480) < 2.5 or From(485, 480) > 4 then return From(485, 480) .. " from the other army" end
     )"},
+    {"ArmiesGoRoundTownsAndStandWhereFingersMeetThem", R"(
+      local town, army, nearest = Castles.known[2011].place, 42, 99
+      world:MoveCameraToPosImmediate(town, 34)
+      world:SpwanArmyByFormat(army, 1, 60, 0, Client.ArmType.HUMEN, town - Vec3(0, 0, 9), true, Vec2(1, 0), false)
+      Game.Seconds(1)
+      Armies.March(army, Vec2(town.x, town.z + 9))
+      for _ = 1, 100 do
+        Game.Frames(1)
+        local way = world:GetArmyPos(army) - Vec2(town.x, town.z)
+        nearest = math.min(nearest, math.sqrt(way.x ^ 2 + way.y ^ 2))
+      end
+      if nearest < 3 then return "it marches through the houses" end
+      Armies.Attack(army, 2011, false)
+      Game.Seconds(3)
+      local place = world:GetArmyClientScreenPos(army)
+      Game.Drag(place, place + Vec2(300, 200))
+      if world:IsInFight(army) then return "a finger can't call it away from behind the town" end
+    )"},
+    {"TheCityHasOnlySoManyMenWhoGoOnWithTheirMarchAfterAVisitElsewhere", R"(
+      City.Settle(Vec3(480, 0, 480))
+      Game.Seconds(2)
+      world:MoveCameraToPosImmediate(Vec3(452, 0, 460), 90)
+      Game.Seconds(1)
+      local home, camp = Castles.Get(1001):GetCurPosition(), Castles.known[2010].place
+      for _ = 1, 6 do
+        local finger = Input.press(world:ConvertWorldPosToScreenPos(home))
+        Game.Seconds(1)
+        Input.move(finger, world:ConvertWorldPosToScreenPos(camp))
+        Game.Frames(5)
+        Input.lift(finger)
+        Game.Frames(2)
+      end
+      if Armies.lastFromCastle ~= 3004 then return Armies.lastFromCastle - 3000 .. " armies of 60 men have left" end
+      Maze.Open()
+      Game.Seconds(2)
+      World.Open()
+      while not World.ready do Game.Frames(1) end
+      Game.Seconds(16)
+      if not Castles.known[2010] or Castles.known[2010].men < 40 then return end
+      return "they have forgotten whom they should attack"
+    )"},
     {"ArmiesGoRoundLakes", R"(
       local lake, radius, own, enemy = Vec2(140, 330), 45, 42, 43   -- as in map.json
       local function Put(uid, place, isOwn)

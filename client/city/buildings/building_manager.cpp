@@ -1,5 +1,7 @@
 #include "client/city/buildings/building_manager.h"
 
+#include <algorithm>
+
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/manager_bodies.h"
@@ -164,7 +166,11 @@ void BuildingManager::DelCityWall(const Ref<WallActor>& wallActor) {
 bool BuildingManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castLCityBuild) {
   LUA_METHOD(OnCast, go, castLCityBuild);
   castLCityBuild = none;
+  // The collider of a building is as flat as its ground. A model that towers over it may have one of its own.
   auto hit = buildings_.Hit(go);
+  for (auto part = go ? go->transform()->parent() : none; part && !hit; part = part->parent()) {
+    hit = buildings_.Hit(part->object());
+  }
   if (!hit || !hit->logic->isShowing || !hit->render->isBuildingCanCast()) return false;
   castLCityBuild = hit->logic;
   return true;
@@ -180,7 +186,7 @@ bool BuildingManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
     Ref<LActor> hit;
     if (!OnCast(go[i], hit)) continue;
     if (bRayCastAll) {
-      outActorList.push_back(hit);
+      if (std::ranges::find(outActorList, hit) == outActorList.end()) outActorList.push_back(hit);
       continue;
     }
     bool placing = refCast<LCityBuilding>(hit)->buildingState() == BuildingState::Placing;

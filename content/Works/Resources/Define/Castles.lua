@@ -4,8 +4,8 @@ function GetIntGlobalOption(name)
   return ({ lod_city_switch = 4 })[name] or 0   -- the band from which the models of whole castles grow
 end
 
--- Half the width of each kind as it is drawn from the highest place. Towers (102) are slimmer than cities.
-function GlobalConfig.GetCastleViewHalfSize(kind) return kind == 102 and 4 or 6 end
+-- How far each kind reaches from its middle as it is drawn from the highest place: cities (101), towers (102), and the rest.
+function GlobalConfig.GetCastleViewHalfSize(kind) return ({ [101] = 9.5, [102] = 4 })[kind] or 6 end
 
 -- The ground that each kind of castle keeps free, and the same while the player places it.
 function GetPlaceCastleArenaConfig()

@@ -5,8 +5,10 @@ Armies = Armies or {
   orders = {},             -- what each army was told last
   goals = {},              -- where each army goes, or has stopped
   enemies = {},            -- whom armies and castles fight
+  errands = {},            -- for what the player has sent each army: the event that told it, and its goal
   plates = {},
   lastFromCastle = 3000,   -- uid of the latest troops from a castle
+  atHome = 240,            -- the player's men who wait in his city
   waiting = {},            -- the player's armies while he is elsewhere
 }
 local firstFromCastle = 3001
@@ -15,44 +17,22 @@ local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEvent
 local function Map() return Client.BigWorldManager.Instance end
 local marchLine = Client.MarchLineType.SelfMarchLine
 
-local function Distance(from, to)
-  local way = to - from
-  return math.sqrt(way.x ^ 2 + way.y ^ 2)
-end
-
-local walls = 4   -- how far they are from the middle of the player's city
-local function IsInCity(place)
-  local home = City.home
-  return home ~= nil and Distance(place, Vec2(home.x, home.z)) < walls
-end
-
--- The line of an army that leaves the player's city begins outside its walls, and so spares the houses.
-local function BeyondWalls(way)
-  local from = way[1]
-  local first = Distance(from, way[2])
-  if not IsInCity(from) or first <= walls then return way end
-  return { from + (way[2] - from) * (walls / first), table.unpack(way, 2) }
-end
-
--- The corners of a way round lakes, at least its two ends.
-local function Way(here, goal)
-  local way = Map():GetNavigationPath(here, goal)
-  return #way < 2 and { here, goal } or way
-end
-
--- Sends an army to a place, round lakes and away from any fight. arrive(), if given, is called there, unless another
--- order comes first.
+-- Sends an army to a place, away from any fight. arrive(), if given, is called there, unless another order comes first.
 function Armies.March(uid, goal, arrive)
   local map, order = Map(), {}
   local here = map:GetArmyPos(uid)
-  local way = Way(here, goal)
-  local seconds = map:GetNavigationDistance(here, goal) / Armies.speed
+  local way = Ways.Find(here, goal)
+  local seconds = Ways.Length(way) / Armies.speed
   Armies.orders[uid], Armies.goals[uid] = order, goal
   Armies.EndFight(uid)
   map:MoveArmy(uid, way, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
   local army = Client.ArmManager.Instance:GetArmy(uid)
   if army and army.IsMyself and seconds > 0 then   -- a line shows the player where his army goes
-    map:DrawPath(uid, BeyondWalls(way), 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
+    map:DrawPath(uid, way, 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
+    local isFar = seconds >= 90
+    if seconds >= 10 then
+      Game.Say("Your men will be there in %.0f %s", isFar and seconds / 60 or seconds, isFar and "minutes" or "seconds")
+    end
   end
   Game.After(seconds, function()
     if Armies.orders[uid] ~= order then return end
@@ -102,7 +82,6 @@ World.events[Keys.CastleDelFromWorld] = function(uid)
   end)
 end
 
-local reach = 3  -- how far from what they hit armies stop
 local step = 3   -- an army follows an enemy only if that has gone further
 
 -- Where an army or castle stands; nil when it has gone.
@@ -112,24 +91,31 @@ local function PlaceOf(uid, isArmy)
   return castle and Vec2(castle.x, castle.z)
 end
 
--- Whether an army may stop there, since no other one does and no houses stand there.
-local room = 3   -- between armies
-local function IsFree(place, uid)
+-- How much room an army needs, by the size of its formation.
+local function RoomOf(uid)
+  local army, formations = Client.ArmManager.Instance:GetArmy(uid), Client.ArmConfigManager.Instance
+  if not army or army.armGroupNum == 0 then return 3 end
+  return formations:GetFormatData(army.formatID[1], army.armGroupNum, army.allSoldierCount).selectOutSize + 1.5
+end
+
+-- Whether an army may stop there: no houses stand there, and other armies leave it that part of its room.
+local function IsFree(place, uid, apart)
   for other, goal in pairs(Armies.goals) do
-    if other ~= uid and Distance(goal, place) < 0.9 * room and Map():IsExistArmy(other) then return false end
+    local room = (RoomOf(uid) + RoomOf(other)) / 2
+    if other ~= uid and Ways.Distance(goal, place) < apart * room and Map():IsExistArmy(other) then return false end
   end
-  return not IsInCity(place)
+  return not Ways.IsTaken(place)
 end
 
 -- Where an army stops that comes from a corner of its way: so far from a place, straight ahead or as near to that as is free.
 local function PlaceBefore(there, away, corner, uid)
-  local distance, turn = Distance(corner, there), room / away
-  if distance <= away and IsFree(corner, uid) then return corner end
+  local distance, room = Ways.Distance(corner, there), RoomOf(uid)
+  if distance > 0.8 * room and distance <= away and IsFree(corner, uid, 0.9) then return corner end
   local ahead = (corner - there) * (away / math.max(distance, 0.1))
   for _, turns in ipairs { 0, 1, -1, 2, -2, 3, -3 } do
-    local sin, cos = math.sin(turns * turn), math.cos(turns * turn)
+    local sin, cos = math.sin(turns * room / away), math.cos(turns * room / away)
     local place = there + Vec2(cos * ahead.x - sin * ahead.y, sin * ahead.x + cos * ahead.y)
-    if IsFree(place, uid) and Map():IsPosCanReach(corner, place) then return place end
+    if IsFree(place, uid, 0.9) and Map():IsPosCanReach(corner, place) then return place end
   end
   return there + ahead
 end
@@ -140,7 +126,8 @@ function Armies.Approach(uid, other, isArmy, arrive)
   local map, there, army = Map(), PlaceOf(other, isArmy), Client.ArmManager.Instance:GetArmy(other)
   if not there then return print(("Army %d finds nobody to attack: %d isn't there"):format(uid, other)) end
   local isJoined = isArmy and army.IsMyself
-  local way, away = Way(map:GetArmyPos(uid), there), isJoined and room or GetAttackSize(other) + reach
+  local room = (RoomOf(uid) + (isArmy and RoomOf(other) or 3)) / 2
+  local way, away = Ways.Find(map:GetArmyPos(uid), there), isJoined and room or GetAttackSize(other) + room
   local goal = PlaceBefore(there, away, way[#way - 1], uid)
   Armies.March(uid, goal)
   local order = Armies.orders[uid]
@@ -148,8 +135,9 @@ function Armies.Approach(uid, other, isArmy, arrive)
     while Armies.orders[uid] == order and map:IsExistArmy(uid) do
       local now, place = PlaceOf(other, isArmy), map:GetArmyPos(uid)
       if not now then return end                             -- the goal has fallen meanwhile
-      local isThere, meets = Distance(place, goal) < 0.1, not isJoined and Distance(place, now) < away and not IsInCity(place)
-      if isThere and Distance(place, now) > away + step then
+      local comes = not isJoined and Ways.Distance(there, now) > 0.1
+      local isThere, meets = Ways.Distance(place, goal) < 0.1, comes and Ways.Distance(place, now) < away
+      if isThere and Ways.Distance(place, now) > away + step then
         return Armies.Approach(uid, other, isArmy, arrive)   -- the goal has marched on
       elseif isThere or meets then
         Armies.Halt(uid)
@@ -241,48 +229,89 @@ local function SendOut(uid, place, men, lost)
   Map():SpwanArmyByFormat(uid, group, men, lost, Client.ArmType.HUMEN, place, true, Vec2(1, 0), false)
 end
 
--- Forgets all armies, since the world ends. Those from the player's castles stand there again when he comes back.
+-- Forgets all armies, since the world ends. Those from the player's castles stand there again when he comes back, and go
+-- on with their march or fight.
 function Armies.Forget()
   for uid = firstFromCastle, Armies.lastFromCastle do
     local army = Client.ArmManager.Instance:GetArmy(uid)
-    Armies.waiting[uid] = army and { place = Map():GetArmyPos(uid), men = army.allSoldierCount, lost = army.lostSoldierCount }
+    local isBusy, isAlive = Armies.orders[uid] or Armies.enemies[uid], army and army.lostSoldierCount < army.allSoldierCount
+    Armies.waiting[uid] = isAlive and { place = Map():GetArmyPos(uid), men = army.allSoldierCount, lost = army.lostSoldierCount,
+      errand = isBusy and Armies.errands[uid] } or nil
   end
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
   Armies.orders, Armies.goals, Armies.enemies = {}, {}, {}
 end
 function Armies.Return()
-  for uid, army in pairs(Armies.waiting) do SendOut(uid, Vec3(army.place.x, 0, army.place.y), army.men, army.lost) end
+  local all = Armies.waiting
   Armies.waiting = {}
+  for uid, army in pairs(all) do SendOut(uid, Vec3(army.place.x, 0, army.place.y), army.men, army.lost) end
+  for uid, army in pairs(all) do
+    local errand = army.errand
+    local castle = errand and Castles.known[errand.goal]
+    if castle then Castles.Show(Vec2(castle.place.x, castle.place.z), Vec2(1, 1)) end   -- it may be out of view
+    if errand then World.events[errand.event](uid, errand.goal) end
+  end
 end
 
--- Answers the army that was dragged. Troops that were dragged out of a castle leave it as a new one.
-function Armies.Dragged(uid)
-  local castle = Castles.Get(uid)
-  if not castle then return uid end
+-- In place of those who have fallen others grow up at home, one each second. The next troops are as many as these, and
+-- whom the market arms.
+local city, company, fewest, since = 240, 60, 10, 0
+local function MenOf(uid)
+  local army = Client.ArmManager.Instance:GetArmy(uid)
+  return army and army.allSoldierCount - army.lostSoldierCount or 0
+end
+function Armies.GrowUp(seconds)
+  since = since + seconds
+  if since < 1 then return end
+  local alive = Armies.atHome
+  for uid = firstFromCastle, Armies.lastFromCastle do alive = alive + MenOf(uid) end
+  if alive < city then Armies.atHome = Armies.atHome + 1 end
+  since = 0
+end
+function Armies.Ready()   -- none when too few are left
+  local men = math.min(Armies.atHome, company) + Market.recruits
+  return men >= fewest and men or 0
+end
+
+-- Troops that were dragged out of a castle leave it as a new army, on the side of their goal.
+local function Leave(castle, place)
+  local men, gate = Armies.Ready(), Ways.Find(PlaceOf(castle, false), place)[1]
+  Armies.atHome = Armies.atHome - men + Market.Recruit()
   Armies.lastFromCastle = Armies.lastFromCastle + 1
-  SendOut(Armies.lastFromCastle, castle:GetCurPosition(), 60 + Market.Recruit(), 0)
+  SendOut(Armies.lastFromCastle, Vec3(gate.x, 0, gate.y), men, 0)
   return Armies.lastFromCastle
 end
 
-local function Released(action)
-  return function(uid, ...) action(Armies.Dragged(uid), ...) end
+-- Hears of an army or of troops that were dropped on a goal, and gives the army its order. placeOf(goal, uid) answers where
+-- the goal is, or nothing when they stay.
+local function Hear(event, placeOf, order)
+  World.events[event] = function(uid, goal)
+    local place = placeOf(goal, uid)
+    if not place then return end
+    local army = Castles.Get(uid) and Leave(uid, place) or uid
+    Armies.errands[army] = { event = event, goal = goal }
+    order(army, goal)
+  end
 end
-World.events[Keys.ReleaseOnTerrain] = function(uid, place)
+Hear(Keys.ReleaseOnTerrain, function(place, uid)
   local here = PlaceOf(uid, Map():IsExistArmy(uid))
-  if here and not Map():IsPosCanReach(here, place) then return Game.Say("No way leads there") end
-  Armies.March(Armies.Dragged(uid), place)
-end
-World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the player's own armies are joined, not attacked
-  local target = Client.ArmManager.Instance:GetArmy(other)
-  Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)
+  if not here or Map():IsPosCanReach(here, place) then return place end
+  Game.Say("No way leads there")
+end, function(army, place)
+  Armies.March(army, IsFree(place, army, 0.5) and place or PlaceBefore(place, RoomOf(army), Map():GetArmyPos(army), army))
 end)
-World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
+Hear(Keys.ReleaseOnArmy, function(uid) return PlaceOf(uid, true) end, function(army, other)
+  local target = Client.ArmManager.Instance:GetArmy(other)
+  Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)   -- the player's own armies are joined
+end)
+Hear(Keys.ReleaseOnCastle, function(uid) return PlaceOf(uid, false) end, function(army, castle)
   local known = Castles.known[castle]
   if known and known.owner and known.owner.finds then return Sieges.Search(army, castle) end
   local isOwn = Castles.Get(castle).IsSelf
   if known and not known.men and not isOwn then return Sieges.Visit(army, castle) end
   if not isOwn then return Armies.Attack(army, castle, false) end
   Armies.Approach(army, castle, false, function()
+    Armies.atHome = Armies.atHome + MenOf(army)
     Armies.Remove(army)
     Game.Say("Your men are at home again")
   end)
@@ -294,9 +323,9 @@ local goals = {}
 World.events[Keys.DragLegionToPos] = function(uid, place)
   local from = PlaceOf(uid, Map():IsExistArmy(uid))
   if not from then return end
-  if Castles.Get(uid) and Distance(from, place) < walls then return Armies.HideWay(uid) end   -- it would cover the city
+  if Castles.Get(uid) and Ways.IsTaken(place) then return Armies.HideWay(uid) end   -- it would cover the city
   goals[uid] = place
-  Map():DrawPath(-uid, BeyondWalls(Way(from, place)), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
+  Map():DrawPath(-uid, Ways.Find(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
 end
 function Armies.HideWay(uid)
   goals[uid] = nil

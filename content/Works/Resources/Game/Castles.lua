@@ -11,6 +11,8 @@ Castles.known[2002] = { name = "The old watch", what = "a tower of your neighbou
   model = "models/prefabs/watchtower", greets = "The guards wave from the tower" }
 Castles.known[2010] = { name = "The Hungry Foxes", kind = 107, place = Vec3(425, 0, 440), model = "models/prefabs/camp",
   men = 40, coins = 20, owner = Lands.free[2] }   -- the first enemies whom the player meets
+Castles.known[2011] = { name = "Heronwick", what = "a village", kind = 103, place = Vec3(474, 0, 326),
+  model = "models/prefabs/village", men = 60, coins = 25, land = 140, owner = Lands.realms[2], color = Lands.realms[2].color }
 
 function Castles.Get(uid)   -- none when the player has left the world
   local castles = Client.CastleManager.InstanceIfAlive()
@@ -22,6 +24,9 @@ function Castles.Forget()   -- called when the world ends, and all castles with 
   Castles.keeps = {}
 end
 
+-- How far from a castle's middle fingers meet it. They don't meet armies right behind it, where none stops (Ways.IsTaken).
+local function Reach(uid, kind) return kind == playersCity and 3 or 0.6 * GetAttackSize(uid) + 0.9 end
+
 -- Builds a castle, in place of one with the same uid. A player's city has its layout; what stands for any other castle
 -- is one model, whose flag shows the colour.
 function Castles.Build(uid, kind, place, isOwn, model, color)
@@ -29,7 +34,7 @@ function Castles.Build(uid, kind, place, isOwn, model, color)
   if Castles.Get(uid) then world:DeleteCastle(uid) end
   Castles.keeps[uid] = nil
   local castle = world:SpawnCastle(uid, 1, place, isOwn, kind, nil, 1, 1, 0)
-  castle:SetCastleBoxColliderSize(3)   -- how far from its middle fingers meet the castle
+  castle:SetCastleBoxColliderSize(Reach(uid, kind))
   if model then castle:SetReplaceModelVisible(model, color or "FFFFFF", true, 1, 0) end
   return castle
 end
@@ -52,6 +57,9 @@ local function BuildTown(uid)
   layout.mainBuilding:preLoadHDMainBuilding()   -- until now the keep stands for a whole town
   City.Fill(layout, uid * 1000)
   layout:UpdateExpandCity()
+  layout:AddModelListener(function(share)
+    if share == 1 and City.isDark then City.LightDoors(true) end
+  end)
 end
 
 -- How much larger than it is a castle is drawn from far above, where fingers meet it as widely. A city shows as one
@@ -68,8 +76,8 @@ function Castles.Fit(uid)
   -- From so high a model stands for the whole city: the one that the city shows from above, since only models that stand for
   -- castles grow with the camera's height.
   local isFar = World.band >= GetIntGlobalOption("lod_city_switch")
-  -- Fingers meet less of a castle where armies show beside it.
-  castle:SetCastleBoxColliderSize(World.band < GetArmLodChangeLevel() and 3 or 2.5 * Growth(castle))
+  local isNear = World.band < GetArmLodChangeLevel()   -- armies show beside the castle
+  castle:SetCastleBoxColliderSize(isNear and Reach(uid, castle.CastleType) or 2.5 * Growth(castle))
   if castle.CastleType ~= playersCity or not isFar and not castle.bShowReplaceModel then return end
   castle:SetReplaceModelVisible("models/prefabs/keep_lod1", (known or Lands.realms[1]).color, isFar, 1.17, 0)
   if not isFar then castle:SetCityBuildingVisible(true) end
@@ -156,7 +164,7 @@ World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   if known and known.name then
     Game.Say("%s", Lands.Describe(known))
   elseif isOwn then
-    Game.Say("Your city. Hold a finger on it, and drag troops out")
+    Game.Say("Your city, with %d men. Hold a finger on it, and drag troops out", Armies.atHome)
   end
 end
 
@@ -171,9 +179,11 @@ World.events[Keys.LongPressCastle] = function(uid, isPressed)
   Game.After(0.5, function()
     local castle = Castles.press == press and Castles.Get(uid)
     if not castle then return end
+    local men = Armies.Ready()
+    if castle.IsSelf and men == 0 then return Game.Say("Too few men are at home. Call an army back, or arm more at the market") end
     Client.BigWorldManager.Instance:SetLongResult(uid, true)
     if not castle.IsSelf then return end
     Armies.MarkCastle(uid, Client.SelectType.FriendCastle)
-    Game.Say("Your troops are ready. Drag them to where they shall go")
+    Game.Say("%d men are ready. Drag them to where they shall go", men)
   end)
 end

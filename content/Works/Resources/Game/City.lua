@@ -197,7 +197,7 @@ World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
   end
 end
 
--- At night light falls from the doors of the player's city.
+-- At night light falls from the doors of all cities.
 local lamplight = Client.engine.Color(2.6, 1.8, 0.7, 1)   -- brighter than anything, since the night darkens all
 function City.LightDoor(uid)
   local building = Client.BuildingManager.Instance:GetRBuilding(uid)
@@ -210,16 +210,34 @@ function City.LightDoor(uid)
 end
 function City.LightDoors(isDark)
   City.isDark = isDark
+  local cities, lit = { castle }, 0
+  for uid, known in pairs(Castles.known) do
+    if known.kind == playersCity and Castles.Get(uid) then table.insert(cities, uid) end
+  end
   Client.TaskManager.CreateTask(function()
-    local layout, lit = Layout(castle), 0
-    for uid, building in pairs(layout and layout:GetBuildingData() or {}) do
-      if City.isDark ~= isDark or not World.ready then return end
-      if names[building.modelId] then
-        City.LightDoor(uid)
-        lit = lit + 1
-        if lit % 4 == 0 then Game.Frames(1) end
+    for _, city in ipairs(cities) do
+      local layout = Layout(city)
+      for uid, building in pairs(layout and layout:GetBuildingData() or {}) do
+        if City.isDark ~= isDark or not World.ready then return end
+        if names[building.modelId] then
+          City.LightDoor(uid)
+          lit = lit + 1
+          if lit % 4 == 0 then Game.Frames(1) end
+        end
       end
     end
+  end)
+end
+
+-- Tells a newcomer how to go on, once he has looked at his city, and again when he sees the land around it.
+local function Teach()
+  local foxes = 2010
+  Client.TaskManager.CreateTask(function()
+    Game.Seconds(12)
+    if World.band == 0 then Game.Say("Two fingers take you up, to see the land around your city") end
+    while World.band < 7 do Game.Frames(10) end
+    Game.Seconds(1)
+    if Castles.known[foxes] then Game.Say("Raiders camp south-west of your city. Hold a finger on it, and drag troops onto them") end
   end)
 end
 
@@ -238,6 +256,7 @@ World.events[Keys.ClickTerrainBegin] = function(finger)
     City.Settle(Client.engine.Vec3(place.x, 0, place.y))
     Client.BigWorldManager.Instance:MoveCameraToPosImmediate(City.home, 10)
     Game.Say("This is your city. Tap what you would like to know")
+    Teach()
   end)
 end
 World.events[Keys.OnAppPause] = function() press = nil end   -- a phone call may have taken the finger away

@@ -109,7 +109,14 @@ function Lands.Take(uid)
   Market.Earn(coins)
   if not castle.owner.ruler then
     Castles.known[uid] = nil
-    Client.BigWorldManager.Instance:DeleteCastle(uid)
+    Plates.Hide(Castles.names, uid)
+    Client.TaskManager.CreateTask(function()   -- their camp goes within a cloud of dust
+      local dust = Game.Show("models/effects/collapse", castle.place + Client.engine.Vec3(0, 1, 0))
+      Game.Seconds(0.6)
+      if not World.IsLeft() then Client.BigWorldManager.Instance:DeleteCastle(uid) end
+      Game.Seconds(2)
+      dust:Destroy()
+    end)
     return Game.Say("%s are beaten, and have left %d coins", castle.name, coins)
   end
   castle.owner, castle.color, castle.men, castle.isOwn = player, player.color, nil, true

@@ -8,12 +8,11 @@ local function Lose(army, men)
   local troops = Client.ArmManager.Instance:GetArmy(army)
   if not troops then return false end
   local lost = troops.lostSoldierCount + men
-  if lost >= troops.allSoldierCount then
-    Armies.Remove(army)
-    return false
-  end
-  Map():UpdateArmyBlood(army, lost)
-  return true
+  Map():UpdateArmyBlood(army, math.min(lost, troops.allSoldierCount))
+  if lost < troops.allSoldierCount then return true end
+  Armies.EndFight(army)
+  Game.After(2, function() if World.ready then Armies.Remove(army) end end)   -- the last men fall first
+  return false
 end
 
 -- Begins a siege: the place burns, and each second costs the defenders five men, and the army one for every forty who are

@@ -1,6 +1,6 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
 -- `band` is the band of heights in which the camera is.
-World = World or { ready = false, events = {}, animals = {}, square = {}, band = 0 }
+World = World or { ready = false, events = {}, animals = {}, square = {}, band = 0, kept = {} }
 
 local scenes = Client.GameSceneManager.Instance
 
@@ -26,6 +26,8 @@ function World.Close()
   if World.ready then
     World.ready = false
     if World.shores then World.shores:Destroy() end
+    for _, model in pairs(World.kept) do model:Release() end
+    World.kept = {}
     Armies.Forget()
     Castles.Forget()
     for _, panel in ipairs { "Main", "Shop" } do UIManager.Close(panel) end
@@ -81,6 +83,12 @@ function World.Open()
   end)
 end
 
+-- Keeps a model at hand while the player is in the world, so that it shows at once where it is wanted.
+function World.Keep(path)
+  if not path or World.kept[path] then return end
+  World.kept[path] = Client.ResManager.Instance:AsyncLoadAsset(path, function() end)
+end
+
 -- Whether the player has left the world. Whoever hears of something may lead him out of it at once.
 function World.IsLeft() return not Client.MapManager.InstanceIfAlive() end
 
@@ -103,6 +111,11 @@ function World.Ready()
   World.shores:LoadRes("models/prefabs/shores")
   Sky.Update(0)   -- new games begin by day
   UIManager.OpenMain()
+  for _, model in ipairs { "army_far", "mark_army", "mark_castle" } do World.Keep("models/prefabs/" .. model) end
+  for _, known in pairs(Castles.known) do World.Keep(known.model) end
+  for _, kind in ipairs(Client.MapConfigManager.Instance:GetMapActor().MapActorInfos) do
+    World.Keep("models/prefabs/" .. kind.PrefabName)
+  end
   World.Arrive()
   if City.home then City.Settle(City.home) end   -- the player has had a city before
   Armies.Return()
@@ -157,6 +170,7 @@ function World.Update(seconds)
   if not World.ready then return end
   World.LeadAnimals(seconds)
   Sky.Update(seconds)
+  Armies.GrowUp(seconds)
 end
 
 -- Places an object of the map that the rules want there, besides those of the map itself.
