@@ -256,6 +256,10 @@ TEST_F(ReuseListTest, NewDataEndsAGlide) {
   list->navigationToIndex(20, none, false);
   engine.steps(60, 0.02);
   EXPECT_EQ(PlaceOf(list, 19), 5);
+  list->navigationToIndex(
+      40, [&] { list->RefreshData(30, true); }, false);
+  list->RefreshData(50, true);
+  EXPECT_EQ(list->CellData().size(), 30);  // the answer comes after the new data
 }
 
 TEST_F(ReuseListTest, ALaterPlaceEndsAGlide) {

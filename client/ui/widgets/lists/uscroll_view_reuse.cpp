@@ -67,13 +67,12 @@ void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCa
 
 void UScrollViewReuse::RefreshData(int count, bool isReset) {
   LUA_METHOD(RefreshData, count, isReset);
-  if (isReset && !moveing_.ended()) {  // a glide goes to one of the former items
-    stop(moveing_);
-    TellArrival();
-  }
-  EndRemoval();  // the new items know nothing of the running removal
   fillData(count);
+  const bool endsGlide = isReset && !moveing_.ended();  // it goes to one of the former items
+  if (endsGlide) stop(moveing_);
+  EndRemoval();  // the new items know nothing of the running removal
   ReloadData(isReset);
+  if (endsGlide && moveing_.ended()) TellArrival();
 }
 
 void UScrollViewReuse::fillData(int count) {
