@@ -262,6 +262,19 @@ TEST_F(ReuseListTest, NewDataEndsAGlide) {
   EXPECT_EQ(list->CellData().size(), 30);  // the answer comes after the new data
 }
 
+TEST_F(ReuseListTest, IsRefilledWheneverItMoves) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  int moves = 0;
+  list->object()->get<UScrollRect>()->OnScrollRectChange = [&] {
+    list->RefreshData(20 + ++moves % 2, true);
+  };
+  list->RefreshData(10, true);
+  engine.steps(20);
+  EXPECT_LT(moves, 20 * 10);  // a few in each frame
+  EXPECT_EQ(PlaceOf(list, 0), 0);
+}
+
 TEST_F(ReuseListTest, ALaterPlaceEndsAGlide) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);
