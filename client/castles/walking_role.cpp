@@ -160,7 +160,8 @@ void WalkingRole::TellAtEnd(AnimType clip, const Delegate<void()>& finishCb) {
 void WalkingRole::TellWithoutClip() {
   LUA_METHOD(TellWithoutClip);
   if (IsModelComing()) return;
-  std::exchange(fadeOfLateModel_, none)();
+  // Whoever hears of the fade may end this life, so the clip waits for the next frame.
+  if (fadeOfLateModel_) return std::exchange(fadeOfLateModel_, none)();
   bool performs = performer_ && performer_->object()->activeInHierarchy();
   if (animTimerCb == 0 && !performs) std::exchange(clipOver_, none)();
 }

@@ -292,13 +292,11 @@ void SceneCameraHelper::OnDelayCameraViewChanged() { LUA_METHOD(OnDelayCameraVie
 void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
   LUA_METHOD(OnNeedUpdateLod, rate, height);
   bool dives = cameraController_ && cameraController_->IsDiving();
-  if (CameraManager::Instance()->GetCurCameraEnum() == CamEnum::BIGWORLD) {
-    lodChangeMessage_->cameraHeight = height;
-    lodChangeMessage_->CurFovVal = rate;
-    EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
-  }
-  if (dives) return;
-  TellRules(LuaEventKey::SCENELODCHANGE, {rate, height});
+  if (!dives) TellRules(LuaEventKey::SCENELODCHANGE, {rate, height});
+  if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
+  lodChangeMessage_->cameraHeight = height;
+  lodChangeMessage_->CurFovVal = rate;
+  EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
 }
 
 void SceneCameraHelper::RequestUpdateView() { LUA_METHOD(RequestUpdateView); }

@@ -346,14 +346,13 @@ void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool 
                                                 bool isSendUpdateLod) {
   LUA_METHOD(SendCameraDiveEvent, height, isDive, isStop, isSendUpdateLod);
   if (lodDiveMsg_->IsDive != isDive) GameUtility::UseHighFrameRate(isDive, !isDive);
-  const LodTargetData dive = diveTargetData_;
+  TellRules(LuaEventKey::CamDiveEvent, {height, isDive, diveTargetData_.IsUpOrDown});
+  if (isDive) TellRules(LuaEventKey::SCENELODCHANGE, {diveTargetData_.Process, height});
   lodDiveMsg_->IsDive = isDive;
   lodDiveMsg_->IsStop = isStop;
-  lodDiveMsg_->TargetPos = dive.TargetPos;
+  lodDiveMsg_->TargetPos = diveTargetData_.TargetPos;
   EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, lodDiveMsg_);
   SendNeedUpdateLod();
-  TellRules(LuaEventKey::CamDiveEvent, {height, isDive, dive.IsUpOrDown});
-  if (isDive) TellRules(LuaEventKey::SCENELODCHANGE, {dive.Process, height});
 }
 
 void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {

@@ -55,9 +55,9 @@ void GameFPS::CalCurFpsState(bool flag) {
   FPSState state = flag ? FPSState::Overload : FPSState::Normal;
   if (state == fpsState_ || (flag && GameBattery::Instance()->IsInLowBatteryMode())) return;
   fpsState_ = state;
+  TellRules(flag ? LuaEventKey::GameOverLoadEvent : LuaEventKey::GameFpsNormalEvent);
   EventManager::Instance()->PostMessage(flag ? EEventType::GameOverLoadEvent
                                              : EEventType::GameFpsNormalEvent);
-  TellRules(flag ? LuaEventKey::GameOverLoadEvent : LuaEventKey::GameFpsNormalEvent);
 }
 
 void GameFPS::start() {

@@ -177,7 +177,7 @@ TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 7);
   std::vector<bool> shown;
   for (float wait : {10.0f, 1.0f, 1.5f}) {
-    frames(1, wait);
+    frames(100, wait / 100);
     shown.push_back(show() != none);
   }
   EXPECT_EQ(shown, (std::vector{true, false, true}));
@@ -190,6 +190,18 @@ TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
   effects->CancelLockEffectLv();
   EXPECT_EQ(effects->CurWorldEffectFreq(), 2);
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // no other effect belongs to this role
+}
+
+TEST_F(EffectMngrTest, SlowPhonesShowAsManyAsFastOnes) {
+  effects->LockEffectLv(5, 0.02f);
+  for (int rate : {15, 120}) {
+    int shown = 0;
+    for (int frame = 0; frame < 2 * rate; ++frame) {
+      frames(1, 1.0f / static_cast<float>(rate));
+      for (int i = 0; i < 5; ++i) shown += show() != none;
+    }
+    EXPECT_NEAR(shown, 100, 4);
+  }
 }
 
 TEST_F(EffectMngrTest, TheFirstLevelHasItsOwnNumbers) {

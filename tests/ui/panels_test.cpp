@@ -245,7 +245,25 @@ TEST_F(PanelTest, ItMayLeaveAsSoonAsItIsThere) {
   notes = "";
   engine::destroyNow(panel);
   engine.steps(5);
-  EXPECT_EQ(notes, "again ");
+  EXPECT_EQ(notes, "again again ");  // it was told to leave twice since
+}
+
+// The answer counts as if it came a frame later.
+TEST_F(PanelTest, WhoeverHearsOfAnEndMayPlaySomethingElse) {
+  auto place = mover(1);
+  root->enterTweenGroupList = root->existTweenGroupList = {1};
+  engine::wakeTree(panel);
+  root->PlayEnterGroupSequence(false, [&] { root->PlayExitGroupSequence(false, note("out")); });
+  root->PlayEnterGroupSequence(false, note("in"));
+  engine.steps(5);
+  EXPECT_EQ(x(place), 0);
+  EXPECT_EQ(notes, "in out ");
+  root->PlayUITweenByGroup(
+      1, [&] { root->PlayUITweenByGroup(1, note("back"), false); }, true);
+  root->PlayUITweenByGroup(1, note("there"), true);
+  engine.steps(5);
+  EXPECT_EQ(x(place), 0);
+  EXPECT_EQ(notes, "in out there back ");
 }
 
 TEST_F(PanelTest, AnotherPanelUnderTheSameNumberStandsStill) {

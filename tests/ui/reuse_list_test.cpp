@@ -256,6 +256,23 @@ TEST_F(ReuseListTest, NewDataEndsAGlide) {
   list->navigationToIndex(20, none, false);
   engine.steps(60, 0.02);
   EXPECT_EQ(PlaceOf(list, 19), 5);
+  list->navigationToIndex(
+      40, [&] { list->RefreshData(30, true); }, false);
+  list->RefreshData(50, true);
+  EXPECT_EQ(list->CellData().size(), 30);  // the answer comes after the new data
+}
+
+TEST_F(ReuseListTest, IsRefilledWheneverItMoves) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  int moves = 0;
+  list->object()->get<UScrollRect>()->OnScrollRectChange = [&] {
+    list->RefreshData(20 + ++moves % 2, true);
+  };
+  list->RefreshData(10, true);
+  engine.steps(20);
+  EXPECT_LT(moves, 20 * 10);  // a few in each frame
+  EXPECT_EQ(PlaceOf(list, 0), 0);
 }
 
 TEST_F(ReuseListTest, ALaterPlaceEndsAGlide) {

@@ -86,6 +86,16 @@ TEST_F(ScrollRectTest, GoesToAPlaceInAMenuThatPausesTheGame) {
   EXPECT_NEAR(Place(), 1600, 0.1f);
 }
 
+TEST_F(ScrollRectTest, GoesToItsEndInTheSameTimeOnAllPhones) {
+  for (double frame : {1 / 15.0, 1 / 120.0}) {
+    area->ResetPosition();
+    area->BringViewToEnd(false, none);
+    double passed = 0;
+    for (; Place() < 1599.9f && passed < 1; passed += frame) engine.step(frame);
+    EXPECT_NEAR(passed, 5 / 30.0, 1 / 15.0 + 0.01);
+  }
+}
+
 TEST_F(ScrollRectTest, IsThereAtOnceWhenItIsHiddenOnItsWay) {
   int arrivals = 0;
   area->BringViewToTargetTrans(child, {}, false, [&] { ++arrivals; });

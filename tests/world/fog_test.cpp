@@ -407,6 +407,15 @@ TEST_F(FogTest, ChangesAreToldWithTheirArea) {
   EXPECT_EQ(areas.size(), 2);
 }
 
+TEST_F(FogTest, TheRulesHearLastOfTheLatestChange) {
+  StartFogged();
+  fog->OnFogChange.add([&](Rect, bool isClear) {
+    if (isClear) fog->SetFogs({{2, 1}}, true, false);
+  });
+  engine::guarded("a turn", [&] { fog->SetFogs({{2, 1}}, false, false); });
+  EXPECT_EQ(heard(), "24,12 12x12 true;24,12 12x12 false;");
+}
+
 // Objects in the fog hear of a change also when no points are told.
 TEST_F(FogTest, EachChangeIsToldOnceWhateverMakesIt) {
   StartFogged();

@@ -18,6 +18,7 @@
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
 #include "engine/base/describe.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 
@@ -186,7 +187,7 @@ void EffectMngr::TickSound(float deltaTime) {
   LUA_METHOD(TickSound, deltaTime);
   currSoundTime_ += deltaTime;
   if (currSoundTime_ <= soundTimeSpace) return;
-  currSoundTime_ = 0;
+  currSoundTime_ = engine::lateness(currSoundTime_, soundTimeSpace);
   currSoundCount_ = 0;
 }
 
@@ -283,11 +284,10 @@ Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) 
   LUA_METHOD(SpawnEffectActor, effectResPath);
   if (effectResPath.empty()) return none;
   RunHere(*this);
-  float now = Time::now(), freq = CurWorldEffectFreq();
-  auto [last, isFirst] = lastSpawns_.try_emplace(effectResPath, now);
-  if (freq != -1) {
-    if (now - (isFirst ? 0 : last->second) < freq) return none;
-    last->second = now;
+  if (float pause = CurWorldEffectFreq(); pause != -1) {
+    float now = Time::now(), &last = lastSpawns_[effectResPath];
+    if (now - last < pause) return none;
+    last = std::max(last + pause, now - Time::delta());  // long frames show as many as short ones
   }
   Ref<EffectActor> actor;
   actorPool_->Spwan(effectResPath, actor);

@@ -118,7 +118,7 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   Ref<ActorPoolKeyManager<std::string>> actorPool_;  // pooled models, by path
   std::deque<InstUnit> waitInstQueue_;
   std::deque<Ref<EffectActor>> waitStartQueue_;
-  std::unordered_map<std::string, float> lastSpawns_;  // game time of the last request, by path
+  std::unordered_map<std::string, float> lastSpawns_;  // game time of the last one, by path
   std::set<std::string> missing_;                      // paths without a model that were reported
   double lastTight_ = 0;                               // real time of the last TightLists
   engine::Interval deadlines_{CHECK_DEADLINE_DELTIME};

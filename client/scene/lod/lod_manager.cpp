@@ -283,8 +283,8 @@ void LodManager::SendLodChangeEvent(int lodId) {
   LUA_METHOD(SendLodChangeEvent, lodId);
   toldLodId_ = lodId;
   idChange_->lodId = lodId;
-  EventManager::Instance()->PostMessage(EEventType::LodChange, idChange_);
   TellRules(LuaEventKey::LODCHANGE, {lodId});
+  EventManager::Instance()->PostMessage(EEventType::LodChange, idChange_);
 }
 
 // Dives of the camera.

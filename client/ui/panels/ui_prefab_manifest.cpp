@@ -56,9 +56,8 @@ void UIPrefabManifest::start() {
 
 void UIPrefabManifest::onDestroy() {
   LUA_METHOD(onDestroy);
-  for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running, true);
-  // The rules have heard of the end, and may have begun another sequence.
-  for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running);
+  KillSequence();
+  engine::kill(sequence_);  // the rules have heard of the end, and may have begun another one
   luaDic_ = none;
   // A panel that never got ready tells its waiting callback now.
   if (!started_ || !childrenActive_) engine::guarded("closed panel", startCallback_);

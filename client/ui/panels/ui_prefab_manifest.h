@@ -105,11 +105,6 @@ class UIPrefabManifest : public engine::Component {
   void onDestroy() override;
 
  private:
-  struct Playing {
-    Ref<engine::Sequence> sequence;
-    Delegate<void()> finished;
-  };
-
   engine::Routine FrameAwake();
   void TryExcuteLoadPrefabFinish();
 
@@ -118,9 +113,9 @@ class UIPrefabManifest : public engine::Component {
   Ref<engine::Sequence> GenPanelEnterSequence(bool bImmediate);
   Ref<engine::Sequence> GenPanelExistSequence(bool bImmediate);
   Ref<engine::Sequence> GenSequence(const std::vector<int>& groups, bool bImmediate, bool enters);
-  void PlaySequence(bool bEnterTween, const Ref<engine::Sequence>& sequence,
-                    const Delegate<void()>& finishCb);
-  void KillSequence(bool bEnterTween);
+  void PlaySequence(bool enters, bool bImmediate, const Delegate<void()>& finishCb);
+  void TellEnd(const std::vector<Delegate<void()>>& waiting);
+  void KillSequence();
 
   LuaTable luaDic_;
   Delegate<void()> startCallback_;
@@ -128,7 +123,9 @@ class UIPrefabManifest : public engine::Component {
   bool hasInsets_ = false;  // the panel has room at its sides now
   bool started_ = false, childrenActive_ = false, wakesAllNow_ = false;
   int awakeCanvasCount_ = 0;
-  Playing enter_, exit_;
+  Ref<engine::Sequence> sequence_;         // in which the panel enters or leaves
+  std::vector<Delegate<void()>> waiting_;  // callbacks for its end
+  bool tellsEnd_ = false;
   Weak<engine::Transform> panelTitleTransform_;
   Weak<Vorn::UI::UScreenBlur> screenBlur_;
 };

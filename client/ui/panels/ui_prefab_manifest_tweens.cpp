@@ -4,6 +4,8 @@
 #include "client/ui/panels/tweens/uitween_group_manager.h"
 #include "client/ui/panels/tweens/utween.h"
 #include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 
 namespace client::UI::StaticBindComponent {
 std::vector<Ref<UTween>> UIPrefabManifest::TweensOf(int group) const {
@@ -31,9 +33,13 @@ void UIPrefabManifest::PlayUITweenByGroup(int group, const Delegate<void()>& fin
     return finishCb();
   }
   const std::vector<Ref<UTween>> tweens = TweensOf(group);
-  for (const Ref<UTween>& tween : tweens) forward ? tween->Play() : tween->backPlay(false);
-  bool plays = !tweens.empty() && tweens.front()->IsPlaying();
-  plays ? tweens.front()->TellEnd(forward, finishCb) : finishCb();
+  for (const Ref<UTween>& tween : tweens) {
+    if (tween) forward ? tween->Play() : tween->backPlay(false);
+  }
+  Ref<UTween> first = tweens.empty() ? none : tweens.front();
+  // Whoever has heard of the end of former plays may have sent the group back, or closed the panel.
+  const bool plays = first && first->IsPlaying() && first->bPlayForward == forward;
+  plays ? first->TellEnd(forward, finishCb) : finishCb();
 }
 
 void UIPrefabManifest::ImmediateFinishTweenByGroup(int group, bool forward) {
@@ -65,25 +71,14 @@ float UIPrefabManifest::GetGroupMaxDuration(int groupId, Out<Ref<UTween>> maxTwe
 
 bool UIPrefabManifest::PlayEnterGroupSequence(bool bImmediate, const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayEnterGroupSequence, bImmediate, finishCb);
-  KillSequence(false);
-  if (enterTweenGroupList.empty()) {
-    finishCb();
-    return false;
-  }
-  if (enter_.sequence) KillSequence(true);
-  PlaySequence(true, GenPanelEnterSequence(bImmediate), finishCb);
-  return true;
+  const bool moves = !enterTweenGroupList.empty();
+  PlaySequence(true, bImmediate, finishCb);
+  return moves;
 }
 
 bool UIPrefabManifest::PlayExitGroupSequence(bool bImmediate, const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayExitGroupSequence, bImmediate, finishCb);
-  KillSequence(true);
-  if (existTweenGroupList.empty()) {
-    finishCb();
-    return true;
-  }
-  KillSequence(false);
-  PlaySequence(false, GenPanelExistSequence(bImmediate), finishCb);
+  PlaySequence(false, bImmediate, finishCb);
   return true;
 }
 
@@ -117,21 +112,38 @@ Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& grou
   return whole;
 }
 
-void UIPrefabManifest::PlaySequence(bool bEnterTween, const Ref<engine::Sequence>& sequence,
+// Ends the running sequence and begins the next one. Only then those who wait for the former end
+// hear of it, since they may answer by yet another. Who waits for one that is cut short by such an
+// answer hears of it when the other one ends, or two who always answer would never let go.
+void UIPrefabManifest::PlaySequence(bool enters, bool bImmediate,
                                     const Delegate<void()>& finishCb) {
-  LUA_METHOD(PlaySequence, bEnterTween, sequence, finishCb);
-  Playing& playing = bEnterTween ? enter_ : exit_;
-  // A callback that starts a sequence whenever one ends may just have done so: that one is dropped.
-  engine::kill(std::exchange(playing, {}).sequence);
-  if (!sequence) return finishCb();
-  playing = {sequence, finishCb};
-  sequence->onComplete({this, [&playing] { std::exchange(playing, {}).finished(); }});
+  LUA_METHOD(PlaySequence, enters, bImmediate, finishCb);
+  std::vector<Delegate<void()>> ended = std::exchange(waiting_, {});
+  KillSequence();
+  engine::kill(sequence_);  // a callback of a tween may just have begun another one
+  std::ranges::move(std::exchange(waiting_, {}), std::back_inserter(ended));
+  const bool moves = !(enters ? enterTweenGroupList : existTweenGroupList).empty();
+  sequence_ = !moves   ? none
+              : enters ? GenPanelEnterSequence(bImmediate)
+                       : GenPanelExistSequence(bImmediate);
+  if (sequence_) {
+    sequence_->onComplete({this, [this] { TellEnd(std::exchange(waiting_, {})); }});
+    if (tellsEnd_) waiting_ = std::exchange(ended, {});
+  }
+  (sequence_ ? waiting_ : ended).push_back(finishCb);
+  TellEnd(ended);
+}
+
+void UIPrefabManifest::TellEnd(const std::vector<Delegate<void()>>& waiting) {
+  LUA_METHOD(TellEnd, waiting);
+  engine::Meanwhile telling(tellsEnd_, true);
+  for (const auto& told : waiting) engine::guarded("end of a sequence", told);
 }
 
 // Brings the running sequence to its end, of which the rules are told.
-void UIPrefabManifest::KillSequence(bool bEnterTween) {
-  LUA_METHOD(KillSequence, bEnterTween);
-  engine::kill(bEnterTween && enter_.sequence ? enter_.sequence : exit_.sequence, true);
+void UIPrefabManifest::KillSequence() {
+  LUA_METHOD(KillSequence);
+  engine::kill(sequence_, true);
 }
 
 }  // namespace client::UI::StaticBindComponent

@@ -79,8 +79,8 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   if (!changed) return;
   hasNewFog_ = hadNewFog;  // this change is told at once
   SetColorBufferDirty(config_.changeDelay);
-  engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
   TellRules(LuaEventKey::WorldFogBlockChange, {area, !isFog});
+  engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
 }
 
 // Digging through fog

@@ -73,13 +73,10 @@ bool RoleActor::__LoadRes(const Ref<engine::Template>& source) {
 void RoleActor::Wear(const Ref<Transform>& role) {
   LUA_METHOD(Wear, role);
   SetBody(role, true, false);
-  if (IsEnable()) {
-    LoadedCallback loaded = onRoleLoaded_;
-    loaded(role);
-    LoadEndPlayAnim();
-  }
-  onRoleLoaded_ = none;
+  if (IsEnable()) LoadEndPlayAnim();
+  LoadedCallback loaded = std::exchange(onRoleLoaded_, none);
   __OnAfterInstance();
+  if (IsEnable()) loaded(role);
 }
 
 void RoleActor::SetResLoadedHandler(const LoadedCallback& callBack) {

@@ -269,7 +269,7 @@ void SoldierManager::SoldierLodBlock::Remove(int id) {
 }
 void SoldierManager::SoldierLodBlock::HideAll() {
   LUA_METHOD(HideAll);
-  for (auto& [id, hide] : std::exchange(hides_, {})) hide->AutoRecovery();
+  TakeBack(hides_, INT_MAX);
 }
 
 }  // namespace client

@@ -117,7 +117,7 @@ class SoldierManager::SoldierLodBlock : public Object {
   BOOST_DESCRIBE_CLASS(SoldierLodBlock, (Object), (), (), ())
 
  private:
-  OrderedMap<int, Ref<IModelRecovery>> hides_;
+  std::map<int, Ref<IModelRecovery>> hides_;
 };
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "client/ui/panels/tweens/uitween_group_manager.h"
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -96,9 +97,15 @@ bool UTween::IsPlaying() const {
 
 void UTween::EndPlay(bool forward, bool isThere) {
   LUA_METHOD(EndPlay, forward, isThere);
-  std::vector<Delegate<void()>> waiting = std::exchange(waiting_[forward], {});
-  if (isThere) waiting.insert(waiting.begin(), forward ? tweenerFinish : rewindFinish);
-  for (const auto& callback : waiting) engine::guarded("end of a tween", callback);
+  if (isThere) ended_.push_back(forward ? tweenerFinish : rewindFinish);
+  std::ranges::move(std::exchange(waiting_[forward], {}), std::back_inserter(ended_));
+  if (!begins_) TellEnded();
+}
+void UTween::TellEnded() {
+  LUA_METHOD(TellEnded);
+  for (const auto& callback : std::exchange(ended_, {})) {
+    engine::guarded("end of a tween", callback);
+  }
 }
 
 void UTween::ReBindData() {
@@ -120,31 +127,35 @@ void UTween::ResetUI() {
 
 Ref<Tween> UTween::CreateNewTween() {
   LUA_METHOD(CreateNewTween);
-  Stop();
-  setFromState();
   return Create(true);
 }
 
 Ref<Tween> UTween::CreateBackNewTween() {
   LUA_METHOD(CreateBackNewTween);
-  Stop();
-  SetToState();
   return Create(false);
 }
 
+// Begins a play. Whoever waits for the end of the former one hears of it only then, and may begin
+// yet another, which counts.
 Ref<Tween> UTween::Create(bool forward) {
   LUA_METHOD(Create, forward);
-  // The rules may have begun another play when they heard of the last one's end.
-  engine::kill(tweener_);
-  tweener_ = forward ? InitializedTweener() : InitializedBackTweener();
-  bPlayForward = forward;
-  if (!tweener_) return none;
-  tweener_->delay(forward ? delay : 0)->ease(GetCurDirEase(easeType, forward));
-  tweener_->loops(loopCount, loopType);
-  tweener_->onComplete({this, [this, forward] { EndPlay(forward, true); }});
-  tweener_->onStep({this, [this] { onUpdateBack(); }});
-  tweener_->pause();
-  return tweener_;
+  Ref<Tween> made;
+  {
+    engine::Meanwhile beginning(begins_, true);
+    Stop();
+    forward ? setFromState() : SetToState();
+    made = tweener_ = forward ? InitializedTweener() : InitializedBackTweener();
+    bPlayForward = forward;
+  }
+  if (made) {
+    made->delay(forward ? delay : 0)->ease(GetCurDirEase(easeType, forward));
+    made->loops(loopCount, loopType);
+    made->onComplete({this, [this, forward] { EndPlay(forward, true); }});
+    made->onStep({this, [this] { onUpdateBack(); }});
+    made->pause();
+  }
+  TellEnded();
+  return made && made == tweener_ ? made : none;
 }
 
 float UTween::GetDuration() const {

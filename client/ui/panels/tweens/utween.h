@@ -85,11 +85,14 @@ class UTween : public engine::Component {
 
  private:
   Ref<engine::Tween> Create(bool forward);
+  void TellEnded();
   void LeavePanel();
 
   Ref<engine::Tween> tweener_;
   // Callbacks for the end of a play, backward and forward.
   std::array<std::vector<Delegate<void()>>, 2> waiting_;
+  std::vector<Delegate<void()>> ended_;  // callbacks that are yet to hear of an end
+  bool begins_ = false;                  // a play is being made
   bool hasWoken_ = false;
   int groupKey_ = 0;  // the key under which the tween is registered; 0 for none
 };

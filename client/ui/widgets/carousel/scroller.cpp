@@ -141,7 +141,7 @@ void Scroller::Position(float value) {
   LUA_SET(Position, value);
   autoScroll_ = {};
   velocity_ = 0;
-  dragging_ = false;
+  dragging_ = scrolling_ = false;
   UpdatePosition(value, true);
 }
 

@@ -114,16 +114,17 @@ void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& 
   engine::start(*this, LerpToEnd(position().y, 0));
 }
 
-// Goes to the end in five steps, also in a menu that pauses the game. A view that then rests on its
-// end is held there until somebody moves it away.
+// Goes to the end in five frames of the tuned length, also in a menu that pauses the game. A view
+// that then rests on its end is held there until somebody moves it away.
 engine::Routine UScrollRect::LerpToEnd(float start, float end) {
   LUA_ROUTINE(LerpToEnd, start, end);
-  constexpr int steps = 5;
   if (start == end) co_return;
   const int way = BeginWay({this, [this, end] { ScrollArea::setPosition({position().x, end}); }});
-  for (int i = 0; IsOn(way) && (i < steps || position().y == end); ++i) {
-    Vec2 at = position();
-    ScrollArea::setPosition({at.x, std::max(0.0f, at.y - start / steps)});
+  for (float left = 5; IsOn(way) && (left > 0 || position().y == end);) {
+    const float passed = engine::tunedFrames(engine::Time::unscaledDelta());
+    const Vec2 at = position();
+    ScrollArea::setPosition({at.x, passed < left ? engine::lerp(at.y, end, passed / left) : end});
+    left -= passed;
     co_await engine::nextFrame();
   }
   EndWay(way);

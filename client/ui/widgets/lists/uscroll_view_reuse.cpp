@@ -67,13 +67,12 @@ void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCa
 
 void UScrollViewReuse::RefreshData(int count, bool isReset) {
   LUA_METHOD(RefreshData, count, isReset);
-  if (isReset && !moveing_.ended()) {  // a glide goes to one of the former items
-    stop(moveing_);
-    TellArrival();
-  }
-  EndRemoval();  // the new items know nothing of the running removal
   fillData(count);
+  const bool endsGlide = isReset && !moveing_.ended();  // it goes to one of the former items
+  if (endsGlide) stop(moveing_);
+  EndRemoval();  // the new items know nothing of the running removal
   ReloadData(isReset);
+  if (endsGlide && moveing_.ended()) TellArrival();
 }
 
 void UScrollViewReuse::fillData(int count) {
@@ -133,20 +132,27 @@ std::vector<int> UScrollViewReuse::CellData() const { LUA_GET(CellData, cellData
 void UScrollViewReuse::ReloadData(bool isReset) {
   LUA_METHOD(ReloadData, isReset);
   wake();
-  if (passes_.running > 0) return passes_.Postpone({this, [=, this] { ReloadData(isReset); }});
+  if (passes_.running > 0) {
+    const bool waits = waitingReload_.has_value();
+    waitingReload_ = isReset || waitingReload_.value_or(false);
+    if (waits) return;  // one reload shows all that the rules have changed meanwhile
+    return passes_.Postpone(
+        {this, [this] { ReloadData(*std::exchange(waitingReload_, std::nullopt)); }});
+  }
   if (isReset && (scrollDirection != takenDirection_ || scrollReverse != takenReverse_)) {
     ClearChild();  // the rules have given the list another direction
     TakeDirection();
   }
   UpdateContentSize();
   Ref<UScrollRect> area = scrollRect_;
+  CellPasses::Pass pass(passes_);  // whoever hears of the move may refill the list, too
   if (isReset) {
     Vec2 begin = area->content->anchorMin();
     area->setPosition(begin);
+    if (bInit_ && !cells_.empty()) FollowView();
     area->onMoved(begin);
     if (gone()) return;  // the rules have closed the screen
   }
-  CellPasses::Pass pass(passes_);
   UpdateAllCells();
   FollowView();
   TellWhereTracked();

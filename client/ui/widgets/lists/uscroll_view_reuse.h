@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "client/ui/widgets/lists/cell_passes.h"
 #include "client/ui/widgets/lists/ureuse_cell.h"
 #include "client/ui/widgets/lists/uscroll_rect.h"
@@ -118,6 +120,7 @@ class UScrollViewReuse : public engine::Component {
   CallLua_trans_obj createCellLuaCall_;
   Weak<TweenLayoutChildIn> fadeLayoutTween_;
   CellPasses passes_;
+  std::optional<bool> waitingReload_;  // whether the reload that waits for a pass is a reset
 
   int deleteIndex_ = -1;  // the item that is being removed; -1 for none
   float curEscapeScale_ = 0;

@@ -220,10 +220,11 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
     arrivals_.push_back(finishCb);
   }
   stop(moveing_);
-  if (!bAutoNaviChild_) {
+  if (!std::exchange(bAutoNaviChild_, true)) {
     scrollRect_->CallBeginDrag();
+    if (gone()) return;  // a listener has closed the screen
     scrollRect_->OnScrollBeginDrag.add({this, &UScrollViewReuse::OnUserDrag});
-    bAutoNaviChild_ = true;
+    if (!moveing_.ended()) return;  // a listener has sent the list elsewhere
   }
   engine::Routine glide = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish));
   // A finished glide may have begun the next one by its callback.
