@@ -125,7 +125,10 @@ local function Land()
   for x = 18 * cell, 40 * cell, 5 do
     castle = x
     land:IsWorldPosValid(false, Vec3(x, 0, 21 * cell), 4, true)
-    if x == 18 * cell then land:CreateTempBlock(x, 21 * cell, false, 3, 3 * cell, true, gold) end
+    if x == 18 * cell then
+      land:CreateTempBlock(x, 21 * cell, false, 3, 3 * cell, true, gold)
+      Frames(3)   -- the finger rests before it drags
+    end
     Frames(1)
     if x == 28 * cell then WaitFor("preview line") end
   end

@@ -10,6 +10,25 @@
 #include "engine/scene/transform.h"
 
 namespace engine {
+namespace {
+
+constexpr float glideTime = 0.1f;
+
+struct Pose {
+  explicit Pose(const Ref<Transform>& of)
+      : place(of), position(of->localPosition()), rotation(of->localRotation()) {}
+  // Lets the place go only a share of its way from this pose to where it is now.
+  void holdBack(float share) const {
+    place->setLocalPosition(lerp(position, place->localPosition(), share));
+    place->setLocalRotation(slerp(rotation, place->localRotation(), share));
+  }
+
+  Ref<Transform> place;
+  Vec3 position;
+  Quat rotation;
+};
+
+}  // namespace
 
 REGISTER_TYPE(AnimatorController);
 REGISTER_TYPE(Animator);
@@ -40,6 +59,7 @@ void Animator::setController(const Ref<AnimatorController>& controller) {
 void Animator::restart() {
   values_.clear();
   layers_.assign(controller_ ? controller_->layers.size() : 0, {});
+  glide_ = 0;
 }
 
 double Animator::value(int name) const {
@@ -78,25 +98,49 @@ void Animator::setTrigger(int name) {
 }
 
 void Animator::onDisable() {
-  if (!object()->activeInHierarchy()) std::ranges::fill(layers_, Playing());
+  if (object()->activeInHierarchy()) return;
+  std::ranges::fill(layers_, Playing());
+  glide_ = 0;
 }
 
-// Moves all layers on and shows them. A state whose name was set to true shows as long as
-// that stays true.
 void Animator::animate() {
+  if (chooseStates()) glide_ = glideTime;
+  const float step = deltaOf(*this) * speed_, passed = std::abs(step);
+  std::vector<Pose> before;
+  if (glide_ > passed) {
+    for (const auto& place : object()->allInChildren<Transform>(true)) before.emplace_back(place);
+  }
+  showStates(step);
+  for (const Pose& pose : before) pose.holdBack(passed / glide_);
+  glide_ = std::max(glide_ - passed, 0.0f);
+}
+
+// A state whose name was set to true shows as long as that stays true. Answers whether any state
+// takes the place of one that was shown.
+bool Animator::chooseStates() {
+  bool changes = false;
   for (size_t layer = 0; layer < layers_.size() && controller_; ++layer) {
     const int shown = state(static_cast<int>(layer));
+    const bool wasSeen = !layers_[layer].isNew;
     if (values_.contains(shown) && value(shown) <= 0) layers_[layer] = {};
-    for (const auto& state : controller_->layers.at(layer).states) {
-      if (hash(state.name) != shown && value(hash(state.name)) > 0) play(hash(state.name));
+    for (const auto& one : controller_->layers.at(layer).states) {
+      if (hash(one.name) != shown && value(hash(one.name)) > 0) play(hash(one.name));
     }
+    changes |= wasSeen && state(static_cast<int>(layer)) != shown;
+  }
+  return changes;
+}
+
+// Moves all layers on and shows them.
+void Animator::showStates(float step) {
+  for (size_t layer = 0; layer < layers_.size() && controller_; ++layer) {
     const AnimatorController::State* now = playing(static_cast<int>(layer));
     if (!now || !now->clip) continue;
     float length = now->clip->length;
     // A clip of no length is a single pose, so its time stands still.
     Playing& played = layers_[layer];
     if (!std::exchange(played.isNew, false)) {
-      played.time += divide(deltaOf(*this) * speed_ * now->speed, length);
+      played.time += divide(step * now->speed, length);
     }
     showClip(*now->clip, transform(), played.time * length);
   }

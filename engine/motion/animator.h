@@ -27,8 +27,8 @@ BOOST_DESCRIBE_STRUCT(AnimatorController::State, (), (name, clip, speed))
 BOOST_DESCRIBE_STRUCT(AnimatorController::Layer, (), (name, states))
 
 // Shows one state of each layer on its object and what is below. States and values are known
-// by the hash of their name. When the object comes back into the scene, it begins with the
-// first states again.
+// by the hash of their name. Where a value changes a state, the object glides into the new pose.
+// When the object comes back into the scene, it begins with the first states again.
 class Animator : public Component {
  public:
   Animator() { join(Pass::Animation); }
@@ -77,11 +77,14 @@ class Animator : public Component {
   double value(int name) const;
   const AnimatorController::State* playing(int layer) const;
   void restart();
+  bool chooseStates();
+  void showStates(float step);
 
   Ref<AnimatorController> controller_;
   float speed_ = 1;
   std::map<int, double> values_;
   std::vector<Playing> layers_;
+  float glide_ = 0;  // seconds until the object has the pose of its states
 };
 
 }  // namespace engine

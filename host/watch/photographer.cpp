@@ -26,6 +26,7 @@ using namespace engine;
 namespace {
 
 constexpr float leastAlpha = 0.02f;
+constexpr float underground = -0.3f;  // who has fallen sinks into the ground, where nobody sees him
 constexpr std::string_view particlesLook = "particles";
 constexpr const char* groundLook = "mesh Land";  // the ground of the sample's map
 
@@ -163,10 +164,11 @@ Seen see(const Renderer& renderer, const View& view) {
   Seen seen;
   const Mesh* mesh = findLook(seen, renderer);
   seen.color.a = alphaOf(renderer);
-  seen.isDrawn = !seen.look.empty() && seen.color.a > leastAlpha;
 
   // Particles come and go all the time, but their emitter has one place.
   Box box = seen.look == particlesLook ? Box{seen.place, {}} : renderer.worldBox();
+  const bool isBuried = box.max().y < underground;
+  seen.isDrawn = !seen.look.empty() && seen.color.a > leastAlpha && !isBuried;
   Vec3 center = view.toScreen(box.center);
   seen.isInReach = center.z - engine::length(box.extents) < view.camera->farPlane;
   // The camera is inside the box, or the box lies behind it.

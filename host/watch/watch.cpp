@@ -29,8 +29,8 @@ const Seen* find(const Picture& picture, int64_t id) {
 using Change = std::array<float, 5>;
 constexpr const char* properties[] = {" place", " size", " turn", " colour", " look"};
 
-Change changeOf(const Seen& a, const Seen& b) {
-  float way = distance(a.place, b.place) * std::min(a.scale, b.scale);
+Change changeOf(const Seen& a, const Seen& b, float scale) {
+  float way = distance(a.place, b.place) * scale;
   float growth = std::abs(std::log((a.size + 0.02f) / (b.size + 0.02f)));
   bool canTellTurn = a.size > 0.02f && b.size > 0.02f;
   float turn = canTellTurn ? std::max(angle(a.forward, b.forward), angle(a.up, b.up)) : 0;
@@ -40,11 +40,13 @@ Change changeOf(const Seen& a, const Seen& b) {
   bool isOther = a.look != b.look && !a.look.empty() && !b.look.empty();
   return {way, growth, turn, colour, isOther ? 1.f : 0.f};
 }
+Change changeOf(const Seen& a, const Seen& b) { return changeOf(a, b, std::min(a.scale, b.scale)); }
 
 // How far the middle one of three pictures of a thing lies off the way from the first to the last.
 Change detour(const Seen& first, const Seen& middle, const Seen& last) {
-  Change there = changeOf(first, middle), back = changeOf(middle, last),
-         way = changeOf(first, last);
+  float scale = std::min({first.scale, middle.scale, last.scale});
+  Change there = changeOf(first, middle, scale), back = changeOf(middle, last, scale),
+         way = changeOf(first, last, scale);
   for (size_t i = 0; i < way.size(); ++i) way[i] = (there[i] + back[i] - way[i]) / 2;
   return way;
 }

@@ -854,15 +854,29 @@ TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
   EXPECT_EQ(animator->getInt(7), 0);
 }
 
-TEST_F(UiTestScreen, AnAnimatorShowsAStateAsLongAsItsNameIsTrue) {
+// A hero who stops for a picture doesn't jerk his legs.
+TEST_F(UiTestScreen, AnAnimatorShowsAStateAsLongAsItsNameIsTrueAndGlidesIntoIt) {
+  auto pose = [](float angle) {
+    Ref<AnimationClip> clip = New<AnimationClip>();
+    clip->tracks = {{"", "rotation.x", {}}};
+    clip->tracks[0].curve.add({0, angle});
+    return clip;
+  };
   Ref<AnimatorController> controller = New<AnimatorController>();
-  controller->layers = {{"base", {{"idle", none, 1}, {"fallen", none, 1}}}};
+  controller->layers = {{"base", {{"idle", pose(20), 1}, {"fallen", pose(-20), 1}}}};
   auto animator = createObject("hero")->add<Animator>();
   animator->setController(controller);
-  for (auto [value, shown] : {std::pair{0.0f, "idle"}, {0.5f, "fallen"}, {-1.0f, "idle"}}) {
+  struct {
+    float value;
+    const char* shown;
+    float angle;
+  } steps[] = {{0, "idle", 20}, {0.5f, "fallen", 0},   {0.5f, "fallen", -20},
+               {-1, "idle", 0}, {0.5f, "fallen", -10}, {0.5f, "fallen", -20}};
+  for (const auto& [value, shown, angle] : steps) {
     animator->setFloat(Animator::hash("fallen"), value);
-    engine.step();
+    engine.step(0.05);
     EXPECT_EQ(animator->state(), Animator::hash(shown));
+    EXPECT_NEAR(std::remainder(animator->transform()->localEulerAngles().x, 360), angle, 0.1);
   }
 }
 

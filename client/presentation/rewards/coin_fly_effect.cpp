@@ -75,14 +75,14 @@ struct CoinFlyEffect::Burst {
   // Makes and moves icons. False when there is nothing more to come.
   bool Step() {
     float seconds = engine::deltaOf(*of);
-    if (spawned < count) {
-      clock += seconds;
-      for (int i = 0; std::ceil(clock / interval) > i && spawned < count; ++i) Spawn();
-    }
     for (size_t i = icons.size(); i-- > 0;) {
       if (Move(icons[i], seconds)) continue;
       Release(icons[i].coin);
       icons.erase(icons.begin() + i);
+    }
+    if (spawned < count) {  // the new ones show at the source first
+      clock += seconds;
+      for (int i = 0; std::ceil(clock / interval) > i && spawned < count; ++i) Spawn();
     }
     return spawned < count || !icons.empty();
   }
@@ -102,10 +102,10 @@ struct CoinFlyEffect::Burst {
     Coin& coin = *flying.coin;
     Ref<Transform> icon = coin.mTransform;
     if (!icon) return false;
-    icon->setPosition(
-        Bezier::EvaluateQuadratic(source, source + flying.offset, target, coin.mMoveTime));
     float pace = 0.1f + 0.9f * engine::clamp01(coin.mMoveTime);
     coin.mMoveTime += pace * seconds / duration * (coin.isOverToctol ? 1 : 0.5f);
+    icon->setPosition(Bezier::EvaluateQuadratic(source, source + flying.offset, target,
+                                                std::min(coin.mMoveTime, 1.0f)));
     icon->setLocalScale(Vec3::one * SizeOf(coin));
     if (coin.mMoveTime < 1) return true;
     TellArrival(none);

@@ -105,6 +105,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void AimAtEnemy(engine::Vec3 goal);
   void Pick(const Ref<ChaState>& enemy);
   Ref<engine::MeshRenderer> FootprintCells() const;
+  void MakeGrid();
   void OnGridShader(const Ref<engine::Shader>& shader);
   bool IsInSight(engine::Vec3 goal) const;
   BoxRect Footprint(engine::Vec3 centre, int width, int height) const;  // the size is in cells

@@ -98,6 +98,7 @@ void ShootSkillReleaseManager::PreLoadResByType() {
                 LoadedTowerRes(res, static_cast<int>(slot));
               }});
         Load(footprint_, "Models/Prefabs/shoot_selected", {this, &Self::LoadedTowerGridRes});
+        MakeGrid();
         break;
       case SkillReleaseType::Aoe:
         Load(area_, "Models/Prefabs/gfx_xadorn_yq_01", {this, &Self::LoadedAoeRes});
@@ -435,17 +436,21 @@ void ShootSkillReleaseManager::RefreshMesh() {
   Vec3 place = RotateAngle(mapAngle_, corner, mapPlace_);
   place.y = above;
 
-  if (!grid_) {
-    grid_ = engine::createObject("ShootGridMeshRoot")->add<MeshRenderer>();
-    grid_->setEnabled(false);  // the grid is a white sheet until its texture has come
-    ResManager::Instance()->AsynLoadShader(
-        "Unlit/GPU_Transparent_color",
-        {this, [this](const Ref<engine::Shader>& shader) { OnGridShader(shader); }});
-  }
+  MakeGrid();
   grid_->transform()->setPosition(place);
   grid_->transform()->setEulerAngles({0, mapAngle_, 0});
   GenerateCreateMesh();
   UIHelper::SetLayer(LayerOf(true), grid_->object());
+}
+void ShootSkillReleaseManager::MakeGrid() {
+  LUA_METHOD(MakeGrid);
+  if (grid_) return;
+  grid_ = engine::createObject("ShootGridMeshRoot")->add<MeshRenderer>();
+  grid_->setEnabled(false);  // the grid is a white sheet until its texture has come
+  UIHelper::SetLayer(LayerOf(false), grid_->object());
+  ResManager::Instance()->AsynLoadShader(
+      "Unlit/GPU_Transparent_color",
+      {this, [this](const Ref<engine::Shader>& shader) { OnGridShader(shader); }});
 }
 void ShootSkillReleaseManager::OnGridShader(const Ref<engine::Shader>& shader) {
   LUA_METHOD(OnGridShader, shader);
@@ -454,7 +459,7 @@ void ShootSkillReleaseManager::OnGridShader(const Ref<engine::Shader>& shader) {
   material->setQueue(2780);
   grid_->setSharedMaterial(material);
   UpdateAlphaValue(0.6f);
-  GenerateCreateMesh();
+  if (grid_->mesh) GenerateCreateMesh();
   gridTexture_.Load("models/textures/buildingruler", this,
                     [this](const Ref<engine::Texture>& ruler) {
                       if (!ruler || !grid_) return false;

@@ -80,32 +80,33 @@ local function Show(part, ...)   -- writes into a part of the panel, if that is 
   if not Client.IsNull(part) then part.text = string.format(...) end
 end
 
--- Writes into the title, which has room for one text. The answered function changes that until somebody else writes,
--- and ends it without a text. How the level has ended is the last title.
+-- Writes into the title, which has room for one text. The answered function changes that until somebody else writes.
+-- Without a text it ends it, a second later: so the title doesn't blink where another text follows. How the level has
+-- ended is the last title.
 local writes = 0
 function Shooter.Title(text)
   if Shooter.isWon ~= nil then return function() end end
   writes = writes + 1
-  local own = writes
+  local own, ends = writes, false
   local function Write(next)
-    if own ~= writes or Client.IsNull(Shooter.title) then return end
-    Shooter.title.text = next or ""
-    Shooter.titleBack:setActive(Shooter.title.text ~= "")
-    if not next then writes = writes + 1 end
+    if ends or own ~= writes or Client.IsNull(Shooter.title) then return end
+    ends = not next
+    if ends then return Game.After(1, function() if own == writes then Shooter.Title("") end end) end
+    Shooter.title.text = next
+    Shooter.titleBack:setActive(next ~= "")
   end
   Write(text)
   return Write
 end
 
--- Tells what a skill does, as long as the player holds its button or aims it, and a moment longer, so that he can read
--- it.
-local Explanation
+-- Tells what a skill does, as long as the player holds its button or aims it.
+local EndExplanation
 function Shooter.Explain(skill)
-  local text, last = skill and Shooter.skillTexts[skill], Explanation
+  local text = skill and Shooter.skillTexts[skill]
   if text then
-    Explanation = Shooter.Title(text[1] .. ": " .. text[2])
-  elseif last then
-    Game.After(1, function() if Explanation == last then last() end end)
+    EndExplanation = Shooter.Title(text[1] .. ": " .. text[2])
+  elseif EndExplanation then
+    EndExplanation()
   end
 end
 World.events[Keys.ShootBulletTime] = function(begins)   -- time is slow while the player aims
