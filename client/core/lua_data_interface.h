@@ -61,7 +61,7 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
   try {
     record = table.As<T>();
   } catch (const WrongKind& failure) {
-    TellSlip(lua::NameRead::text() + failure.what());
+    naming.refuse(failure.what());
     return {};
   }
   if constexpr (requires { record->id; }) {
@@ -69,8 +69,8 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
   } else if constexpr (requires { record.id; }) {
     if (record.id == 0) record.id = confid;
   }
-  if (const std::string slip = SlipOf(record); !slip.empty())
-    TellSlip(lua::NameRead::text() + slip);
+  const std::string slip = naming.isDoubted(funName, confid) ? "" : SlipOf(record);
+  if (!slip.empty()) TellSlip(naming.text() + slip);
   return record;
 }
 template <class T>

@@ -7,7 +7,6 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/res_manager.h"
 #include "client/core/deciphered.h"
-#include "client/core/lua/doubts.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
 #include "client/core/manager_bodies.h"

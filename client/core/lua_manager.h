@@ -6,8 +6,10 @@
 #include <vector>
 
 #include "client/core/logger.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/module_manager.h"
+#include "engine/base/error.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -136,7 +138,12 @@ std::optional<T> LuaManager::First(const std::string& funcName,
                                    const std::optional<Args>& results) {
   std::optional<T> first;
   if (!results || results->empty() || (*results)[0].IsNone()) return first;
-  engine::guarded(funcName, [&] { first = results->Get<T>(0); });
+  const lua::NameRead naming(funcName);
+  try {
+    first = results->Get<T>(0);
+  } catch (const std::exception& failure) {
+    naming.refuse(engine::describe(failure));
+  }
   return first;
 }
 

@@ -9,6 +9,7 @@ namespace client {
 
 // Writes through the logger, to which the rules may listen.
 void TellSlip(const std::string& text) {
+  if (LuaState::IsToldOf()) return;
   const std::string road = LuaState::Traceback();
   const bool isNew = engine::Log::isNew(text);  // what a call has told isn't told without it again
   if (road.empty() && isNew) Logger::LogError(text);
@@ -16,7 +17,7 @@ void TellSlip(const std::string& text) {
 }
 
 void TellDoubt(const std::string& text) {
-  if (LuaState::TellCaller(text)) return;
+  if (LuaState::IsToldOf() || LuaState::TellCaller(text)) return;
   Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
   if (rules && engine::Log::isNew(text)) rules->CallLuaFunc("print", {text});
 }

@@ -4,8 +4,9 @@
 namespace client {
 
 // Logs an error that the author of the rules has made in a call of the client: the text, and the
-// files and lines that led here. The same one is told once, however often it happens. Without it
-// nothing would happen, and nobody would say why.
+// files and lines that led here. The same one is told once, however often it happens, and not at all
+// where something was wrong already with what the call was given. Without it nothing would happen,
+// and nobody would say why.
 void TellSlip(const std::string& text);
 
 // Tells the author of the rules about something that he may have meant, in a line where the rules

@@ -77,6 +77,12 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
       {"Client.GameUtility.ConverWorldToServerPos({ X = 1 })", "has no field X: is x meant?"},
       {"Client.Vorn.ShootingGame.MapEventObj().model = { canRepaet = true, note = 'mine' }",
        "has no field canRepaet: is canRepeat meant?"},
+      {"Client.LinePathManager.Instance:DrawPath(7, 0, { [0] = Client.engine.Vec2(), "
+       "Client.engine.Vec2(), Client.engine.Vec2() }, 0, 1, 0, 1, 5, 0)",
+       "Lists begin at 1: the item at 0 is left out"},
+      {"Client.LinePathManager.Instance:DrawPath(7, 0, { NoPlace, Client.engine.Vec2() }, 0, 1, 0, "
+       "1, 5, 0)",
+       "Item 1 of a list is nil, which counts as 0"},
       {"Client.Vorn.ShootingGame.MapEventObj().model = { runType = 7 }",
        "runType is 7, but Vorn.ShootingGame.EMapEventRunType has no such value"},
   };
@@ -98,6 +104,19 @@ TEST_F(SlipsTest, WhatMayBeLeftOutIsNoDoubt) {
     Client.Compression.Uncompress(Client.Compression.Compress('wood')))",
             "author");
   EXPECT_TRUE(rules.Global<std::vector<std::string>>("told").empty());
+}
+
+// A misspelled name gives a nil, and that an army of no kind, which then isn't there to march.
+TEST_F(SlipsTest, WhatFollowsFromASlipIsNotToldAgain) {
+  rules.Run("told = {} function print(line) told[#told + 1] = line end", "test");
+  rules.Run(
+      R"(local all, Vec3, Vec2 = Client.ArmManager.Instance, Client.engine.Vec3, Client.engine.Vec2
+all:SpwanArmByForamt(7, Vec3(), Client.ArmType.HUMAN, 1, 60, 0, true, Vec2(1, 0), false)
+all:MoveArmy(7, { Vec2(1, 0) }, 5, 0, 0))",
+      "author");
+  auto told = rules.Global<std::vector<std::string>>("told");
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_EQ(told[0], "author:2: ArmType has no HUMAN: is HUMEN meant?");
 }
 
 }  // namespace

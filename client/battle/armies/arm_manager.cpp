@@ -109,10 +109,11 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   Ref<RArm> view = GetNewArm(type);
   if (!view) {
     TellSlip("There is no such kind of army: " + engine::enumName(type));
-    refused_.insert(uid);
+    Refuse(uid);
     return none;
   }
   MapConfigManager::Instance()->CheckPlace("Army " + std::to_string(uid), pos);
+  if (dir == Vec2()) TellDoubt("An army whose direction is 0 looks nowhere until it marches");
   Ref<LArm> army;
   bool isNew = lArmPool_->Spwan(army);
   isNew ? army->Start() : army->Enable();
@@ -216,8 +217,7 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
 
 Ref<LArm> ArmManager::Ordered(int64_t uid) const {
   LUA_METHOD(Ordered, uid);
-  if (!HasBeenThere(uid, true) && !refused_.contains(uid))
-    TellDoubt("There is no army " + std::to_string(uid));
+  if (!HasBeenThere(uid, true)) TellDoubt("There is no army " + std::to_string(uid));
   return GetArmy(uid);
 }
 Ref<RArm> ArmManager::OrderedView(int64_t uid) const {

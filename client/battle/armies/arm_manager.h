@@ -177,7 +177,6 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   Delegate<bool(int64_t uid, bool isArm)> isCanDrag_;
   // What the rules say of the ground that castles keep free, by the castle's kind.
   std::map<int, std::vector<int>> arenas_;
-  std::set<int64_t> refused_;  // armies that couldn't be made, which was told
 };
 
 }  // namespace client

@@ -18,6 +18,8 @@ std::set<std::pair<int64_t, bool>>& Known() {
 
 bool HasBeenThere(int64_t uid, bool isArm) { return Known().contains({uid, isArm}); }
 
+void Refuse(int64_t uid) { Known().emplace(uid, true); }
+
 void Arrive(int64_t uid, bool isArm) {
   Known().emplace(uid, isArm);
   Ref<ArmManager> armies = ArmManager::InstanceIfAlive();

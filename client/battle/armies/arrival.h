@@ -7,8 +7,11 @@ namespace client {
 // have told before.
 void Arrive(int64_t uid, bool isArm);
 
-// Whether such an army or castle was ever there. What the rules want of one that has gone is done by
-// nobody; of one that never was they are told.
+// Notes that an army couldn't be made, of which the rules were told. They hear no more of it.
+void Refuse(int64_t uid);
+
+// Whether such an army or castle was ever there, or refused. What the rules want of one that has gone
+// is done by nobody; of one that never was they are told.
 bool HasBeenThere(int64_t uid, bool isArm);
 
 }  // namespace client

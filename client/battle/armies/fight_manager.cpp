@@ -62,6 +62,9 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
     if (GetEnemyUid(former) == uid) Attack(former, fights_.Find(former)->isArm, uid);
     return Attack(uid, isArm, enemyUid);
   }
+  if (uid == enemyUid) {
+    TellDoubt((isArm ? "Army " : "Castle ") + std::to_string(uid) + " fights itself");
+  }
   fight->SetMainEnmy(enemyUid, isEnemyArm);
   fight->StartFight();
   fight->AddEnmyGroupList(AttackersOf(uid));

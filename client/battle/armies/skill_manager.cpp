@@ -6,6 +6,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
@@ -38,6 +39,9 @@ void SkillManager::UpdateSkill(int64_t uid, int skillId, int areaType,
   Ref<RSkill> view;
   SpwanSkill(uid, skill, view);
   skill->UpdataSkillData(skillId, areaType, area);
+  const bool hasRadius = areaType == LSkill::Circle || areaType == LSkill::Sector;
+  if (hasRadius && skill->Reach() <= 0)
+    TellDoubt("The area of skill " + std::to_string(skillId) + " has no radius");
   skill->UpdataFightData(fight);
   view->Enable();
 }

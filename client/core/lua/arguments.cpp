@@ -63,11 +63,9 @@ void doubt(lua_State* L, int index, int number, const Type& type) {
   } else if (type.kind == Kind::Enum) {
     fault = faultOfEnum(L, index, type);
   }
-  if (fault.empty()) return;
   // The nil that a misspelled name gives was told with the name.
-  const std::string line = std::exchange(Machine::of(L).lineWithoutName, "");
-  if (line.empty() || line != callerOf(L) || !lua_isnil(L, index))
-    tellRoadOnce(L, "Argument " + std::to_string(number) + " " + fault);
+  if (fault.empty() || (lua_isnil(L, index) && LuaState::IsToldOf())) return;
+  tellFault(L, "Argument " + std::to_string(number) + " " + fault);
 }
 
 }  // namespace

@@ -20,9 +20,8 @@ void tellMissing(lua_State* L, Class& cls, const std::string& name) {
   };
   for (const auto& [known, what] : detailsOf(cls).statics) compare(known);
   for (const Constant& known : detailsOf(cls).constants) compare(known.name);
-  const std::string line = callerOf(L);
-  tellOnce(L, line + cls.name() + " has no " + name + meant);
-  Machine::of(L).lineWithoutName = line;
+  tellOnce(L, callerOf(L) + cls.name() + " has no " + name + meant);
+  Machine::of(L).toldRoad = callersOfClient();
 }
 
 int indexClass(lua_State* L) {

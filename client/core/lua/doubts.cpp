@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -9,6 +10,7 @@
 #include "client/core/lua/directory.h"
 #include "client/core/lua/machine.h"
 #include "client/core/slips.h"
+#include "client/core/text/text_format.h"
 
 namespace client::lua {
 namespace {
@@ -58,8 +60,8 @@ void doubtInteger(lua_State* L, int64_t number, const Type& type) {
   const size_t bits = type.size * 8;
   const int64_t beyond = number >> (bits - 1);  // 1 for flags and colours, which use all bits
   if (type.kind != Kind::Integer || (beyond >= -1 && beyond <= 1)) return;
-  tellRoadOnce(L, NameRead::text() + "A whole number loses digits, since there is room for " +
-                      std::to_string(bits) + " bits only");
+  tellFault(L, "A whole number loses digits, since there is room for " + std::to_string(bits) +
+                   " bits only");
 }
 
 bool countsAsZero(const Type& type) {
@@ -71,12 +73,12 @@ std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit) {
 }
 
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
-  auto place = [&] { return NameRead::text() + (cls ? cls->name() + "." : "") + field.name; };
+  auto place = [&] { return (cls ? cls->name() + "." : "") + field.name; };
   if (field.type->kind == Kind::Enum) {
     const std::string fault = faultOfEnum(L, index, *field.type);
-    if (!fault.empty()) tellRoadOnce(L, place() + " " + fault);
+    if (!fault.empty()) tellFault(L, place() + " " + fault);
   } else if (const std::string fault = faultOfNumber(L, index, field.limit); !fault.empty()) {
-    TellSlip(place() + ": " + fault);
+    TellSlip(NameRead::text() + place() + ": " + fault);
   }
 }
 
@@ -84,15 +86,48 @@ namespace {
 thread_local const NameRead* reading = nullptr;
 }
 
+static std::string nameOf(const std::string& function, int id) {
+  return function + (id == 0 ? "" : " " + std::to_string(id)) + ": ";
+}
 NameRead::NameRead(const std::string& function, int id)
     : function_(function), id_(id), before_(std::exchange(reading, this)) {}
 NameRead::~NameRead() { reading = before_; }
 
-std::string NameRead::text() {
-  return reading ? reading->function_ + " " + std::to_string(reading->id_) + ": " : "";
+std::string NameRead::text() { return reading ? nameOf(reading->function_, reading->id_) : ""; }
+void NameRead::doubt() {
+  for (Machine* rules : Machine::all()) rules->doubted.insert(text());
+}
+void NameRead::refuse(const std::string& fault) const {
+  doubt();
+  TellSlip(text() + fault);
+}
+bool NameRead::isDoubted(const std::string& function, int id) {
+  return std::ranges::any_of(Machine::all(), [name = nameOf(function, id)](const Machine* rules) {
+    return rules->doubted.contains(name);
+  });
 }
 
-void doubtList(lua_State* L, int index) {
+void tellFault(lua_State* L, const std::string& fault) {
+  if (reading) NameRead::doubt();
+  Machine::of(L).toldRoad = callersOfClient();
+  tellRoadOnce(L, NameRead::text() + fault);
+}
+
+void doubtFraction(lua_State* L, double number) {
+  if (number != 0 && std::abs(number) < 1 && !NameRead::text().empty())
+    tellFault(L, ToText(number) + " counts as 0, since only whole numbers fit there");
+}
+
+void doubtItem(lua_State* L, size_t number, const Type& type) {
+  if (countsAsZero(type))
+    tellFault(L, "Item " + std::to_string(number) + " of a list is nil, which counts as 0");
+}
+
+void doubtList(lua_State* L, int index, size_t count) {
+  if (lua_rawgeti(L, index, 0) != LUA_TNIL)
+    tellFault(L, "Lists begin at 1: the item at 0 is left out");
+  lua_pop(L, 1);
+  if (count > 0) return;
   std::string name;  // the first one by the alphabet, since Lua's own order changes
   for (lua_pushnil(L); lua_next(L, index) != 0;) {
     lua_pop(L, 1);
@@ -103,8 +138,8 @@ void doubtList(lua_State* L, int index) {
   const bool tellsItsLength = lua_getfield(L, index, "n") != LUA_TNIL;
   lua_pop(L, 1);
   if (name.empty() || tellsItsLength) return;
-  tellRoadOnce(L, NameRead::text() + "A list is expected, but a table with the field " + name +
-                      " was given: it counts as empty. Is {{" + name + " = ...}} meant?");
+  tellFault(L, "A list is expected, but a table with the field " + name +
+                   " was given: it counts as empty. Is {{" + name + " = ...}} meant?");
 }
 
 void doubtColor(const engine::Color& color) {
@@ -135,8 +170,8 @@ void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector
     if (std::ranges::count(fields, key, &Field::name)) continue;
     for (const Field& field : fields) {
       if (field.fixed || !areAlike(key, field.name) || !isLeftOut(field)) continue;
-      tellRoadOnce(L, NameRead::text() + "A " + cls.name() + " has no field " + std::string(key) +
-                          ": is " + field.name + " meant?");
+      tellFault(L, "A " + cls.name() + " has no field " + std::string(key) + ": is " + field.name +
+                       " meant?");
     }
   }
 }

@@ -21,8 +21,17 @@ bool areAlike(std::string_view a, std::string_view b);
 // What is wrong with a number for an enum that has no such value; empty when nothing is.
 std::string faultOfEnum(lua_State* L, int index, const Type& type);
 
+// Tells what is wrong with what is being read: the arguments of a call, or an answer of the rules.
+// What else seems wrong with these follows from it and needn't be told: LuaState::IsToldOf and
+// NameRead::isDoubted answer whether it is so.
+void tellFault(lua_State* L, const std::string& fault);
+
 // Tells of a whole number that loses digits where it goes, as an id of 64 bits does in an int.
 void doubtInteger(lua_State* L, int64_t number, const Type& type);
+
+// Tells of a share that a record of the rules has where only whole numbers fit, so that nothing is
+// left of it. What is worked out in a call may well be that small.
+void doubtFraction(lua_State* L, double number);
 
 // Whether a value that isn't given is 0 for the client.
 bool countsAsZero(const Type& type);
@@ -33,15 +42,21 @@ std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit);
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
 
-// While a NameRead lives, doubts about tables name what is read, such as "GetBuffNatvInfo 5101".
+// While a NameRead lives, doubts name what is read, such as "GetBuffNatvInfo 5101".
 class NameRead {
  public:
-  NameRead(const std::string& function, int id);
+  explicit NameRead(const std::string& function, int id = 0);
   ~NameRead();
   NameRead(const NameRead&) = delete;
   NameRead& operator=(const NameRead&) = delete;
 
   static std::string text();
+  // Notes that a fault was found in what is read.
+  static void doubt();
+  // Logs why what is read can't be used.
+  void refuse(const std::string& fault) const;
+  // Whether a fault was told of what a function of the rules has answered.
+  static bool isDoubted(const std::string& function, int id = 0);
 
  private:
   const std::string& function_;
@@ -49,8 +64,11 @@ class NameRead {
   const NameRead* const before_;
 };
 
-// Tells of a table that is read as a list, and has no items but names.
-void doubtList(lua_State* L, int index);
+// Tells of a table that is read as a list of so many items, and has others: those with names, or one
+// at 0, where a list doesn't begin.
+void doubtList(lua_State* L, int index, size_t count);
+// Tells of an item of a list that is nil, and counts as 0.
+void doubtItem(lua_State* L, size_t number, const Type& type);
 // Tells of a colour that nobody could see as it is meant.
 void doubtColor(const engine::Color& color);
 // Tells of a member that the class lacks, and that is spelled nearly like one that it has.

@@ -130,6 +130,12 @@ bool LuaState::TellCaller(const std::string& text) {
   return L != nullptr;
 }
 
+bool LuaState::IsToldOf() {
+  lua_State* L = lua::isLuaThread ? Machine::busy() : nullptr;
+  const std::string road = L ? lua::callersOfClient() : "";
+  return !road.empty() && road == Machine::of(L).toldRoad;
+}
+
 std::string LuaState::Traceback() {
   if (!lua::isLuaThread || !lua::NameRead::text().empty()) return "";
   lua_State* L = Machine::busy();

@@ -76,6 +76,9 @@ class LuaState {
 
   // Writes once where the rules print, with the calls that led here. False while no rules run.
   static bool TellCaller(const std::string& text);
+  // Whether a fault was told of the very call of the rules that has led here, as of an argument that
+  // is nil. What the client finds wrong now follows from that.
+  static bool IsToldOf();
   // The calls in which Lua is now; empty while no Lua runs, and while a record is read that has a
   // name of its own (NameRead).
   static std::string Traceback();

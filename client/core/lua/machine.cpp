@@ -97,6 +97,12 @@ void tellRoadOnce(lua_State* L, const std::string& text) {
   tellOnce(L, road.empty() ? text : text + "\n" + road);
 }
 
+std::string callersOfClient() {
+  const std::string road = LuaState::Traceback();
+  const size_t own = road.find("\n\t"), callers = road.find("\n\t", own + 1);
+  return callers == std::string::npos ? "" : road.substr(callers);
+}
+
 void tell(lua_State* L, const std::string& text) {
   luaL_checkstack(L, 8, "print");
   const int top = lua_gettop(L);

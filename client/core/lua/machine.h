@@ -1,6 +1,7 @@
 #pragma once
 #include <lua.hpp>
 #include <mutex>
+#include <set>
 
 #include "client/core/lua/lua.h"
 #include "client/core/lua/lua_state.h"
@@ -52,6 +53,10 @@ void tellRoadOnce(lua_State* L, const std::string& text);
 // don't.
 std::string callerOf(lua_State* L);
 
+// The calls of the rules that led to the client, without the client's own part. Two faults on the
+// same road are one: a misspelled name gives a nil, and a nil an army without men.
+std::string callersOfClient();
+
 // A client object in Lua's hands.
 struct Box {
   const void* mark;  // tells a client object from foreign userdata
@@ -96,7 +101,8 @@ class Machine {
   std::vector<CallbackOperations::Body> collectedCalls;
   std::vector<Method*> replaced;
   LuaState::Loader loader;
-  std::string lineWithoutName;  // the latest line that named what a class lacks
+  std::string toldRoad;  // the calls of the rules that led to the latest fault that was told
+  std::set<std::string> doubted;  // the names of answers of the rules in which a fault was found
   int userdata = 0, functions = 0, tables = 0;
 
   // An error that passes through several calls keeps its first traceback.

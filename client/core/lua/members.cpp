@@ -15,6 +15,17 @@ bool isOfObject(Sort sort) {
   return sort == Sort::Method || sort == Sort::Get || sort == Sort::Set || sort == Sort::Routine;
 }
 
+// Forgets at a call's end what was told of it: the next one may stand on the same line. Fields are
+// read for the arguments of a call, which is still to come.
+struct Telling {
+  Telling(lua_State* L, const Method& method)
+      : road(method.sort == Sort::Get ? nullptr : &Machine::of(L).toldRoad) {}
+  ~Telling() {
+    if (road) road->clear();
+  }
+  std::string* const road;
+};
+
 // Tells of a number or place that the rules leave out. A constructor may fill in the rest.
 void doubtLeftOut(lua_State* L, const Method& method, int first) {
   int index = first;
@@ -22,7 +33,7 @@ void doubtLeftOut(lua_State* L, const Method& method, int first) {
     const Parameter& parameter = method.signature->parameters[i];
     if (parameter.way == Parameter::Out) continue;
     if (index > lua_gettop(L) && countsAsZero(*parameter.type))
-      return tellRoadOnce(
+      return tellFault(
           L, "Argument " + std::to_string(index - first + 1) + " is left out, which counts as 0");
     ++index;
   }
@@ -265,6 +276,7 @@ int writeMember(lua_State* L, const Member& member, engine::Object* self) {
 int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1; }
 
 int runMethod(lua_State* L, const Method& method, int first, bool ownBody) {
+  const Telling telling(L, method);
   engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
   const bool isWhole = lua_gettop(L) - first + 1 >= static_cast<int>(method.signature->count);
   if (!isWhole) doubtLeftOut(L, method, first);

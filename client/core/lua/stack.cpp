@@ -140,6 +140,7 @@ void readInteger(lua_State* L, int index, const Type& type, void* to) {
     if (type.size < sizeof number) doubtInteger(L, number, type);
     writeInteger(type, number, to);
   } else if (lua_type(L, index) == LUA_TNUMBER) {
+    doubtFraction(L, lua_tonumber(L, index));
     writeInteger(type, cutToInteger(type, lua_tonumber(L, index)), to);
   } else if (!lua_isnil(L, index)) {
     mismatch(L, index, "a number");
@@ -244,11 +245,11 @@ void readList(lua_State* L, int index, const Type& type, void* to) {
   needTable(L, index, "a list");
   Deeper deeper(L);
   auto count = static_cast<size_t>(lengthAt(L, index));
-  if (count == 0 && lua_istable(L, index)) doubtList(L, index);
+  if (lua_istable(L, index)) doubtList(L, index, count);
   auto* element = static_cast<char*>(type.with<ListOperations>().write(to, count));
   int top = lua_gettop(L);
   for (size_t i = 1; i <= count; ++i, element += type.element->size) {
-    lua_geti(L, index, static_cast<lua_Integer>(i));
+    if (lua_geti(L, index, static_cast<lua_Integer>(i)) == LUA_TNIL) doubtItem(L, i, *type.element);
     read(L, top + 1, *type.element, element);
     lua_settop(L, top);
   }

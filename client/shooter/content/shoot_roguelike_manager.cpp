@@ -13,15 +13,6 @@ namespace {
 
 enum MazeEvent { LevelIsFull = 1, ChestIsTaken };
 
-// Asks a function of the rules. The answer is its first result, if that is a table.
-template <class T>
-std::optional<T> AskTable(const char* function) {
-  auto results = LuaManager::Instance()->CallLuaFunc(function);
-  LuaTable table = results && !results->empty() ? results->Get<LuaTable>(0) : LuaTable();
-  if (!table) return std::nullopt;
-  return table.As<T>();
-}
-
 }  // namespace
 
 void ShootRoguelikeManager::DoAwake() { LUA_METHOD(DoAwake); }
@@ -41,10 +32,12 @@ float ShootRoguelikeManager::CurrExpProgress() {
 std::optional<RoguelikeLevel> ShootRoguelikeManager::GetLevelInfo(int level) {
   LUA_METHOD(GetLevelInfo, level);
   if (_levelConfig.empty()) {
-    auto levels = AskTable<std::vector<RoguelikeLevel>>("GetRoguelikeNewLevelNatvInfo");
+    const std::string question = "GetRoguelikeNewLevelNatvInfo";
+    auto levels = LuaManager::Instance()->Ask<std::vector<RoguelikeLevel>>(question);
     if (!levels) {
-      Logger::LogError("找不到levelId：" + std::to_string(level) +
-                       " (the rules have no such level of a run)");
+      if (!lua::NameRead::isDoubted(question))
+        engine::Log::errorOnce("找不到levelId：" + std::to_string(level) +
+                               " (the rules have no such level of a run)");
       return std::nullopt;
     }
     _levelConfig = std::move(*levels);
@@ -127,7 +120,8 @@ void ShootRoguelikeManager::Give(int buffId, int stack) {
 
 std::optional<std::vector<DropInfo>> ShootRoguelikeManager::GetSpecialDrop() {
   LUA_METHOD(GetSpecialDrop);
-  if (!dropList) dropList = AskTable<std::vector<std::vector<DropInfo>>>("CheckSpecialDrop");
+  if (!dropList)
+    dropList = LuaManager::Instance()->Ask<std::vector<std::vector<DropInfo>>>("CheckSpecialDrop");
   if (!dropList || static_cast<size_t>(currDropIdx) >= dropList->size()) return std::nullopt;
   return (*dropList)[currDropIdx++];
 }
@@ -136,7 +130,7 @@ float ShootRoguelikeManager::GetInitalAbsorbItemRange() {
   LUA_METHOD(GetInitalAbsorbItemRange);
   if (_absorbItemRange == 0) {
     _absorbItemRange =
-        LuaManager::Instance()->CallLuaFuncAs<float>("ShootMazeData.GetInitialAbsorbItemRange", {});
+        LuaManager::Instance()->Ask<float>("ShootMazeData.GetInitialAbsorbItemRange").value_or(0);
   }
   return _absorbItemRange;
 }

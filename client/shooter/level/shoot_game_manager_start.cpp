@@ -1,5 +1,6 @@
 #include "client/assets/asset_system.h"
 #include "client/core/lua_data_interface.h"
+#include "client/core/slips.h"
 #include "client/render/quality/game_quality.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
@@ -70,6 +71,7 @@ void PrepareGifts() {
 // if one is missing.
 template <class T, class Take>
 void ShootGameManager::Need(const std::string& path, const std::string& fault, Take take) {
+  if (path.empty()) return TellSlip(fault);
   parts_.emplace_back().Load(path, this, [=, this](const Ref<T>& part) {
     if (!part) {
       Res::AssetSystem::TellMissing(path, fault);
@@ -92,6 +94,7 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
   _currShoot = shootSceneData;
   const ShootLevelInfo& level = *_currShoot;
   LevelId = level.id;
+  if (level.heroIdList.empty()) TellSlip("Level " + std::to_string(LevelId) + " has no heroes");
   DifficultyParam = level.difficultyParam;
   EnablePhysics = level.enablePhysics;
   auto showMap = [this](const Ref<engine::Template>& scene) {
@@ -132,7 +135,8 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
 void ShootGameManager::TakeLayout(const Ref<MapDynamicScriptObj>& layout) {
   LUA_METHOD(TakeLayout, layout);
   mapInfo = New<MapInfo>(layout);
-  engine::guarded("layout", [&] { CheckLayout(_currShoot->mapInfoConfigPath, *mapInfo); });
+  engine::guarded(
+      "layout", [&] { CheckLayout(_currShoot->mapInfoConfigPath, *mapInfo, _currShoot->maxTime); });
   NeedRecord = mapInfo->levelInfo->CheckNeedRecord();
   const std::string& path = _currShoot->mapEventConfigPath;
   Need<MapEventTriggerScirptObj>(path,
@@ -232,8 +236,7 @@ engine::Routine ShootGameManager::CheckInitFinish() {
 void ShootGameManager::CreateMainPlayer() {
   LUA_METHOD(CreateMainPlayer);
   const ShootLevelInfo& level = *_currShoot;
-  if (level.heroIdList.empty())
-    throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
+  if (level.heroIdList.empty()) return;
   if (level.useWeaponsIdList.empty())
     engine::Log::error("Level " + std::to_string(LevelId) + " has no weapons");
   for (int id : level.heroIdList) {

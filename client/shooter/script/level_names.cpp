@@ -20,6 +20,7 @@ namespace client::Vorn::ShootingGame {
 using DoType = EMapEventDoType;
 using TriggerType = EMapEventTriggerType;
 using Res::AssetSystem;
+constexpr auto& IsDoubted = lua::NameRead::isDoubted;
 
 namespace {
 
@@ -241,7 +242,14 @@ const char* FaultOfBirths(const MapDynamicUnit& unit) {
              : nullptr;
 }
 
-// What is wrong with the characters of a nest; empty when all is well.
+// When the last enemy of a nest is born, in seconds of the level. Waves may well come only in longer
+// levels with the same layout.
+float LatestBirth(const MapDynamicUnit& unit) {
+  return unit.roguelike || unit.bornTimeList.empty() ? 0 : std::ranges::max(unit.bornTimeList);
+}
+
+// What is wrong with the characters of a nest; empty when all is well, or when a fault of their
+// records was told already.
 struct Judgement {
   std::string fault;  // nobody can have meant it
   std::string doubt;  // it may be meant
@@ -249,13 +257,14 @@ struct Judgement {
 Judgement JudgeCharacters(const MapDynamicUnit& unit) {
   auto characters = CharacterManager::Instance();
   const CharacterInfo one = characters->GetCharacterConfigById(unit.configId);
-  if (one.id == 0) return {};  // was told already
+  if (one.id == 0 || IsDoubted(QuestionAboutCharacter(one.id), one.id)) return {};
   const int level = std::max(unit.level, 1), sheet = one.attributeId + level - 1;
   const std::string name = "character " + std::to_string(one.id);
   const std::string home = name + " of level " + std::to_string(level) + " has the sheet " +
                            std::to_string(sheet) + " (its attributeId + level - 1), which ";
   if (!LuaDataInterface::Knows("GetAttrNatvInfo", sheet)) return {home + "isn't in the rules", ""};
   const auto known = characters->GetPropertyConfigById(sheet);
+  if (IsDoubted("GetAttrNatvInfo", sheet)) return {};
   if (known->hp <= 0 && known->hpFixed <= 0) return {home + "gives it no hp", ""};
   if (one.chaType == EChaType::MainPlayer)
     return {"", name + " is a hero of the player, and no enemy"};
@@ -276,7 +285,7 @@ bool IsLeftToRules(TriggerType type) {
 
 }  // namespace
 
-void CheckLayout(const std::string& file, const MapInfo& map) {
+void CheckLayout(const std::string& file, const MapInfo& map, int seconds) {
   const Level level{map, {}};
   auto each = [&](const char* name, const auto& objects, const auto&... settings) {
     CheckTwice(file + ", " + name, objects);
@@ -291,9 +300,14 @@ void CheckLayout(const std::string& file, const MapInfo& map) {
   for (const auto& unit : *map.unitList) {
     const std::string place = file + ", unit " + std::to_string(unit->id) + ": ";
     if (const char* fault = FaultOfBirths(*unit)) Logger::LogError(place + fault);
+    if (const float birth = LatestBirth(*unit); birth > static_cast<float>(seconds)) {
+      TellDoubt(place + "somebody is born after " + ToText(birth) +
+                " seconds, but the level lasts only " + std::to_string(seconds));
+    }
     const auto [fault, doubt] = JudgeCharacters(*unit);
-    if (!fault.empty()) Logger::LogError(place + fault);
-    if (!doubt.empty()) TellDoubt(place + doubt);
+    // The same characters may come from several nests.
+    if (!fault.empty() && engine::Log::isNew(fault)) Logger::LogError(place + fault);
+    if (!doubt.empty() && engine::Log::isNew(doubt)) TellDoubt(place + doubt);
   }
   Check(level, file + ", levelInfo", *map.levelInfo, ofLevels);
   CheckTwice(file + ", taskConfigList", map.levelInfo->taskConfigList);

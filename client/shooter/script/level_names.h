@@ -11,7 +11,8 @@ namespace client::Vorn::ShootingGame {
 // rises and no boss comes. These write an error line for each name that leads nowhere, and for each
 // id that is given twice. `file` tells where the part is written.
 
-void CheckLayout(const std::string& file, const MapInfo& map);
+// `seconds` are those after which the level is lost.
+void CheckLayout(const std::string& file, const MapInfo& map, int seconds);
 // Whether the player is born where somebody can walk, once the level has its ground.
 void CheckBirthplace(const std::string& file, const MapInfo& map);
 // `others` are the events that the level has besides those of this script.

@@ -299,9 +299,16 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
         event.waitTime = 0;
         node.isComplete = true;
         return;
-      case DoType::WaitEventNodeComplete:
-        node.isComplete = nodes.at(Param(node.eveParams, 0))->isComplete;
-        return;
+      case DoType::WaitEventNodeComplete: {
+        const auto awaited = static_cast<size_t>(Param(node.eveParams, 0));
+        if (awaited < nodes.size()) {
+          node.isComplete = nodes[awaited]->isComplete;
+          return;
+        }
+        // The event would never end. Its author was told when the script was read.
+        Remove(event.eventId);
+        return End(event.eventId, false);
+      }
       case DoType::GotoNode:
         return event.model->ResetPartNodes(Param(node.eveParams, 0), static_cast<int>(i) - 1);
       case DoType::TriggerEventID:

@@ -4,6 +4,7 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/lua/doubts.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
@@ -48,8 +49,11 @@ void RoleActor::LoadRes(bool force) {
   LUA_METHOD(LoadRes, force);
   if (ID() < 0) return;
   std::string path = SoldierManager::Instance()->GetSoldierPath(ID());
-  if (path.empty())
-    return engine::Log::errorOnce("role " + std::to_string(ID()) + " has no path to its model");
+  if (path.empty()) {
+    if (!lua::NameRead::isDoubted("GlobalConfig.GetRoleResPath"))
+      engine::Log::errorOnce("role " + std::to_string(ID()) + " has no path to its model");
+    return;
+  }
   if (path == lastRoleSkin_ && model_) {
     if (roleTran_ && !roleController_) return Wear(roleTran_);
     if (roleTran_ || !haveRoleObj_) return;  // the model is there, or on its way

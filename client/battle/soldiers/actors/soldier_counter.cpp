@@ -120,11 +120,6 @@ Ref<engine::Entity> SoldierManager::SoldierCounter::Origin() const {
   return origin_;
 }
 
-void SoldierManager::SoldierCounter::Complain(const std::string& what) {
-  LUA_METHOD(Complain, what);
-  if (!std::exchange(hasComplained_, true)) Logger::LogError(what);
-}
-
 // Who has a model, and who waits for one.
 
 void SoldierManager::SoldierCounter::AddSelf(int uid, const Ref<IModelRecovery>& hide) {

@@ -55,9 +55,6 @@ class SoldierManager::SoldierCounter : public Object {
   void CalcEffectLod(int effectMaxCount);
   int Calc_Lod(int createCount) const;
 
-  // Logs, but only once, that this role's model can't be used.
-  void Complain(const std::string& what);
-
   int MAX_COUNT = 0;  // the most models that may be in use at once
   int useCount = 0;   // models in use, on their way or fading out
   int assetRefCount = 0;
@@ -79,7 +76,6 @@ class SoldierManager::SoldierCounter : public Object {
   Ref<engine::Entity> origin_;
   int baseModelLoaderID_ = 0;
   int baseLoaderID_ = 0;
-  bool hasComplained_ = false;
 };
 
 // Loads one model for one soldier. If he doesn't want it any more, it waits for another.

@@ -1,7 +1,10 @@
+#include "client/assets/asset_system.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/battle/soldiers/actors/soldier_counter.h"
+#include "client/core/lua/doubts.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -40,7 +43,8 @@ void SoldierManager::SoldierLoader::LoadRes() {
   }
   std::string path = SoldierManager::Instance()->GetSoldierPath(modelID);
   if (path.empty()) {
-    counter->Complain("soldier " + std::to_string(modelID) + " has no path to its model");
+    if (!lua::NameRead::isDoubted("GlobalConfig.GetRoleResPath"))
+      engine::Log::errorOnce("role " + std::to_string(modelID) + " has no path to its model");
     return OnBindHolder(none, false, true);
   }
   asset.Load(path, this, &SoldierLoader::__LoadRes);
@@ -65,9 +69,14 @@ Ref<Transform> SoldierManager::SoldierLoader::MakeBody(const Ref<engine::Entity>
     body->transform()->setLocalScale(engine::Vec3::one);
     return body->transform();
   }
+  const std::string name = "the model of soldier " + std::to_string(modelID);
+  const std::string path = SoldierManager::Instance()->GetSoldierPath(modelID);
+  if (!origin) {
+    Vorn::Res::AssetSystem::TellMissing(path, name + " is missing: " + path);
+  } else {
+    engine::Log::errorOnce(name + (body ? " plays no clips: " : " is no model: ") + path);
+  }
   engine::destroy(body);
-  counter_->Complain("the model of soldier " + std::to_string(modelID) + " " +
-                     (body ? "plays no clips" : "is missing"));
   return none;
 }
 

@@ -13,7 +13,10 @@ engine::Vec2 MapConfigManager::WoldRealSize() const {
 
 void MapConfigManager::CheckPlace(const std::string& who, engine::Vec3 place) const {
   LUA_METHOD(CheckPlace, who, place);
+  constexpr float highest = 200;
   const engine::Vec2 size = WoldRealSize();
+  if (place.y > highest)
+    TellDoubt(who + " floats " + ToText(place.y) + " above the ground: y is the height, not z");
   const bool isInside = place.x >= 0 && place.z >= 0 && place.x <= size.x && place.z <= size.y;
   if (isInside || size.x <= 0 || CurWorldMode != WorldEnum::BigWorld) return;
   TellDoubt(who + " stands beside the world, which goes from 0 to " + ToText(size.x) + " and " +
