@@ -95,7 +95,9 @@ void Animator::animate() {
     float length = now->clip->length;
     // A clip of no length is a single pose, so its time stands still.
     Playing& played = layers_[layer];
-    if (!std::exchange(played.isNew, false)) {
+    if (std::exchange(played.isNew, false)) {
+      now->clip->findParts(*transform());
+    } else {
       played.time += divide(deltaOf(*this) * speed_ * now->speed, length);
     }
     showClip(*now->clip, transform(), played.time * length);
