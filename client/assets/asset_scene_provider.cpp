@@ -1,6 +1,7 @@
 #include "client/assets/asset_scene_provider.h"
 
 #include "client/assets/asset_bundle_loader.h"
+#include "client/assets/held_asset.h"
 #include "client/assets/scene_instance.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
@@ -76,6 +77,8 @@ bool AssetSceneProvider::StartOpening() {
   LUA_METHOD(StartOpening);
   asyncOp_ = Open(_owner, AssetName, additive_ ? engine::Opening::Add : engine::Opening::Replace);
   if (!asyncOp_) {
+    const auto other = engine::Builtin::load(_owner->diskAssetInfo->ManifestPath);
+    if (other) TellOtherKind(*other, typeid(engine::SceneFile));
     TellMissing("Failed to load scene : " + AssetName);
     States = EAssetStates::Fail;
     return false;

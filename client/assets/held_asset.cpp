@@ -152,7 +152,10 @@ class HeldAsset::Hold : public Awaited {
 
 void TellOtherKind(const Entity& asset, const std::type_info& wanted) {
   TellSlip("The asset " + asset.name() + " is a " + engine::bareTypeName(typeid(asset)) +
-           ", not a " + engine::bareTypeName(wanted));
+           ", not a " + engine::bareTypeName(wanted) +
+           (dynamic_cast<const engine::TextAsset*>(&asset)
+                ? " (only a file that ends in .asset can be one)"
+                : ""));
 }
 
 HeldAsset& HeldAsset::operator=(HeldAsset other) noexcept {

@@ -9,20 +9,41 @@
 #include "engine/base/unread_members.h"
 #include "engine/frame/loop.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/text.h"
 
 namespace engine {
 namespace {
 
 // Why nobody can have meant a rectangle as it is stored; empty when all is well.
-std::string faultOf(const StoredRect& rect) {
+std::string faultOf(const StoredTransform& place) {
+  const StoredRect& rect = *place.rect;
+  if (place.position.x != 0 || place.position.y != 0)
+    return "its position counts only within its rect";
   const Vec2 &from = rect.anchorMin, &to = rect.anchorMax, &size = rect.size;
   constexpr float farOut = 10;  // some panels wait outside the screen, but not that far
-  if (std::max({from.x, from.y, to.x, to.y}) > farOut)
-    return "anchors are parts of the parent's size, from 0 to 1";
+  if (std::max({from.x, from.y, to.x, to.y, rect.pivot.x, rect.pivot.y}) > farOut)
+    return "anchors and the pivot are parts of a size, from 0 to 1";
   if (from.x > to.x || from.y > to.y) return "its anchorMin lies beyond its anchorMax";
   if ((from.x == to.x && size.x < 0) || (from.y == to.y && size.y < 0))
     return "its size is below 0";
   return "";
+}
+
+// Whether a rectangle is nothing but a line or a point. A scale of 0 on both sides is one from which
+// it grows into view.
+bool isFlat(const StoredTransform& place) {
+  const StoredRect& rect = *place.rect;
+  return (place.scale.x == 0) != (place.scale.y == 0) ||
+         (rect.anchorMin.x == rect.anchorMax.x && rect.size.x == 0) ||
+         (rect.anchorMin.y == rect.anchorMax.y && rect.size.y == 0);
+}
+
+// The files whose trees lack parts, because a list of them is misspelled.
+std::unordered_set<std::string>& incomplete() {
+  static auto& files = Loop::untilEnd<std::unordered_set<std::string>>();
+  return files;
 }
 
 // Builds a stored tree: first all objects and components, then their fields, which may refer to any
@@ -30,7 +51,7 @@ std::string faultOf(const StoredRect& rect) {
 class Builder {
  public:
   Builder(const Weak<Bundle>& home, const std::string& source, const std::string& byHand)
-      : home_(home), source_(source), byHand_(byHand) {}
+      : home_(home), source_(source), byHand_(byHand), isBroken_(incomplete().contains(source)) {}
 
   Ref<SceneObject> build(const StoredObject& stored, const Ref<SceneObject>& parent) {
     root_ = add(stored, parent);
@@ -43,7 +64,19 @@ class Builder {
       });
       awaitAssets(component, *fields, missing.take());
     }
+    for (const Ref<SceneObject>& object : flat_) {
+      if (!isNamed(*object))
+        tellAuthor(object->name(), "nobody sees it, since its size or scale is 0 on one side");
+    }
     return root_;
+  }
+
+  // A scene's user interface has all that it needs in its file, while others hang a panel in.
+  void tellLackOfCanvas() const {
+    Ref<SceneObject> place = firstDrawn_;
+    while (place && !place->get<Canvas>()) place = place->parent();
+    if (firstDrawn_ && !place)
+      tellAuthor(firstDrawn_->name(), "nobody sees it, since no object above it has a Canvas");
   }
 
  private:
@@ -54,11 +87,31 @@ class Builder {
     object->setTag(stored.tag);
     if (!stored.layer.empty()) object->setLayer(layerNumber(stored));
     place(*object->transform(), stored.transform);
-    const std::string fault = stored.transform.rect ? faultOf(*stored.transform.rect) : "";
+    const std::string fault = stored.transform.rect ? faultOf(stored.transform) : "";
     if (!fault.empty()) tellAuthor(stored.name, fault);
     for (const JsonValue* component : stored.components) addComponent(*object, *component);
+    if (stored.transform.rect) noteDrawn(object, stored.transform);
     for (const StoredObject& child : stored.children) add(child, object);
     return object;
+  }
+
+  void noteDrawn(const Ref<SceneObject>& object, const StoredTransform& stored) {
+    const Ref<Transform> parent = object->transform()->parent();
+    const bool isSizedLater = parent && parent->object()->get<LayoutGroup>();
+    const std::vector<Ref<Component>>& all = object->components();  // the first one is its place
+    const bool isOnlyDrawn =
+        all.size() > 1 &&
+        std::all_of(all.begin() + 1, all.end(), [](auto& one) { return one->canvasElement(); });
+    if (!isOnlyDrawn) return;
+    if (!firstDrawn_) firstDrawn_ = object;
+    if (isFlat(stored) && !isSizedLater && !object->get<TextView>()) flat_.push_back(object);
+  }
+
+  // Whether a component names the object or one above it, and so may change how it shows.
+  bool isNamed(const SceneObject& object) const {
+    Ref<Transform> place = object.transform();
+    while (place != root_->transform() && !named_.contains(place->id())) place = place->parent();
+    return place != root_->transform();
   }
 
   int layerNumber(const StoredObject& stored) const {
@@ -99,8 +152,9 @@ class Builder {
     });
   }
 
-  Ref<Object> find(const std::string& name, Fits fits) const {
+  Ref<Object> find(const std::string& name, Fits fits) {
     Ref<Transform> place = name == "." ? root_->transform() : root_->transform()->find(name);
+    if (place) named_.insert(place->id());
     return place ? findAt(*place, fits) : Bundle::findAnywhere(name, fits, home_);
   }
 
@@ -108,7 +162,11 @@ class Builder {
   const std::string &source_, &byHand_;
   Ref<SceneObject> root_;
   std::vector<std::pair<Ref<Component>, const JsonValue*>> components_;
-  bool isBroken_ = false;  // a component couldn't be made
+  bool isBroken_;  // the author has heard of objects or components that are missing
+  // Of what only shows something of the user interface: the first one, and those of no size.
+  Ref<SceneObject> firstDrawn_;
+  std::vector<Ref<SceneObject>> flat_;
+  std::unordered_set<int> named_;  // ids of the places that components name
 };
 
 // Components are read anew for each copy of a tree, but their misspelled names are logged only with
@@ -140,7 +198,9 @@ Ref<SceneObject> Template::build(const Ref<SceneObject>& parent) const {
 
 void Template::read(JsonDocument file) {
   file_ = std::move(file);
-  namingUnread(file_, handWritten(home_, source_), [&] { detail::readValue(file_, root_, {}); });
+  const bool isWhole = namingUnread(file_, handWritten(home_, source_),
+                                    [&] { detail::readValue(file_, root_, {}); });
+  if (!isWhole) incomplete().insert(source_);
   if (root_.name.empty()) root_.name = name();
 }
 
@@ -148,7 +208,9 @@ std::vector<Ref<SceneObject>> SceneFile::build() const {
   const std::string byHand = untold(home_, source_);
   std::vector<Ref<SceneObject>> roots;
   for (const StoredObject& object : objects_) {
-    roots.push_back(Builder(home_, source_, byHand).build(object, none));
+    Builder builder(home_, source_, byHand);
+    roots.push_back(builder.build(object, none));
+    builder.tellLackOfCanvas();
   }
   return roots;
 }
@@ -158,8 +220,10 @@ void SceneFile::read(JsonDocument file) {
   JsonPlace place;
   auto objects = file_.FindMember("objects");
   if (objects == file_.MemberEnd()) place.fail("a scene needs objects");
-  namingUnread(objects->value, handWritten(home_, source_),
-               [&] { detail::readValue(objects->value, objects_, place.member("objects")); });
+  const bool isWhole = namingUnread(objects->value, handWritten(home_, source_), [&] {
+    detail::readValue(objects->value, objects_, place.member("objects"));
+  });
+  if (!isWhole) incomplete().insert(source_);
 }
 
 }  // namespace engine

@@ -71,7 +71,7 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
   std::string name = readText(member->value, place.member("class"));
   const Type* type = Type::find(name);
   if (!type) place.fail("unknown class " + name);
-  if (type->index != base && !type->below(base)) place.fail("the class " + name + " doesn't fit");
+  if (type->index != base && !type->below(base)) place.fail(name + " is no " + bareTypeName(base));
   return type;
 }
 

@@ -9,8 +9,9 @@ namespace engine {
 // Finds misspelled names in hand-written files: calls `read`, which takes stored fields out of
 // `in`, then logs each reference that leads nowhere and each member that no field has. Without a
 // source nothing is watched, which saves time. With `isBroken` the author has heard that something
-// around the record is missing, so nobody judges how it fits there.
-void namingUnread(const JsonValue& in, const std::string& source, const std::function<void()>& read,
+// around the record is missing, so nobody judges how it fits there, nor what it names. Answers
+// whether all parts were read: false when a member with records or a list is misspelled.
+bool namingUnread(const JsonValue& in, const std::string& source, const std::function<void()>& read,
                   bool isBroken = false);
 // The source whose fields are watched for misspelled names just now, or nothing. Whoever finds
 // something else wrong in it can name it.

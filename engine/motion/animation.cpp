@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
+#include "engine/assets/hand_written.h"
+#include "engine/base/log.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
@@ -38,8 +41,11 @@ REGISTER_TYPE(AnimationClip);
 REGISTER_TYPE(ClipPlayer);
 
 std::string AnimationClip::slip() const {
+  std::set<std::pair<std::string_view, std::string_view>> moved;
   for (const AnimationTrack& track : tracks) {
     const std::string& property = track.property;
+    if (!moved.emplace(track.path, property).second)
+      return "two tracks move " + property + " of \"" + track.path + "\"";
     const size_t dot = property.find('.');
     const std::string kind = property.substr(0, dot),
                       axis = property.substr(std::min(dot, property.size()));
@@ -50,8 +56,18 @@ std::string AnimationClip::slip() const {
       return "the curve of " + property + " of \"" + track.path + "\" has no keys";
     if (!std::ranges::is_sorted(track.curve.keys, {}, &CurveKey::time))
       return "the keys of " + property + " of \"" + track.path + "\" must follow their times";
+    if (track.curve.keys.back().time > length)
+      return "a key of " + property + " of \"" + track.path + "\" lies beyond the clip's length";
   }
   return "";
+}
+
+void AnimationClip::findParts(const Transform& on) const {
+  if (std::exchange(hasPlayed_, true) || handWritten(home_, source_).empty()) return;
+  for (const AnimationTrack& track : tracks) {
+    if (!track.path.empty() && !on.find(track.path))
+      Log::errorOnce(source_ + ": " + on.name() + " has no " + track.path + " to be moved");
+  }
 }
 
 void ClipPlayer::add(const std::string& name, const Ref<AnimationClip>& clip) {
@@ -99,6 +115,7 @@ bool ClipPlayer::play(const std::string& name) {
   NamedClip* entry = find(name);
   if (!entry) return false;
   playing_ = {name};
+  entry->clip->findParts(*transform());
   // The clip's first pose shows in this frame already.
   showClip(*entry->clip, transform(), entry->speed < 0 ? entry->clip->length : 0);
   return true;

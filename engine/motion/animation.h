@@ -23,9 +23,15 @@ class AnimationClip final : public Asset {
   float length = 1;  // length of the clip in seconds
   bool loops = false;
   std::vector<AnimationTrack> tracks;
+  // Tells the author of a hand-written clip which part it doesn't find on the first object that
+  // plays it.
+  void findParts(const Transform& on) const;
   std::string slip() const;
   static constexpr Limit limits[] = {{"length", 0}};
   BOOST_DESCRIBE_CLASS(AnimationClip, (Asset), (length, loops, tracks), (), ())
+
+ private:
+  mutable bool hasPlayed_ = false;
 };
 
 // Poses an object and what is below it as at a moment of a clip. Only values that have

@@ -67,8 +67,8 @@ class Emitter final : public Component {
   float spread = 25;  // how far particles stray off the front, in degrees
   int64_t seed = 0;   // equal seeds give equal directions at every start; 0 gives new ones
   static constexpr Limit limits[] = {
-      {"duration", 0},         {"speed", 0},    {"most", 0}, {"rate", 0},
-      {"lifetime", aboveZero}, {"startSize", 0}};
+      {"duration", 0},         {"speed", 0}, {"most", 1}, {"rate", 0}, {"lifetime", aboveZero},
+      {"startSize", aboveZero}};
   std::string slip() const;
   BOOST_DESCRIBE_CLASS(Emitter, (Component),
                        (playsOnWake, loop, duration, speed, most, space, culling, rate, lifetime,

@@ -198,7 +198,7 @@ class GridGroup : public LayoutGroup {
   void calculateHeights() override;
   void layOutHorizontally() override;
   void layOutVertically() override;
-  static constexpr Limit limits[] = {{"constraintCount_", 1}};
+  static constexpr Limit limits[] = {{"cellSize_", aboveZero}, {"constraintCount_", 1}};
   BOOST_DESCRIBE_CLASS(GridGroup, (LayoutGroup), (), (),
                        (cellSize_, spacing_, constraint_, constraintCount_, startCorner_,
                         startAxis_))

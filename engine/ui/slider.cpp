@@ -42,7 +42,12 @@ void span(const Weak<Transform>& part, float from, float to, Growth growth) {
 
 }  // namespace
 
-std::string Slider::slip() const { return min_ > max_ ? "its min lies beyond its max" : ""; }
+std::string Slider::slip() const {
+  if (min_ > max_) return "its min lies beyond its max";
+  const float stored = RailControl::value();  // 0 where none is stored
+  return stored != 0 && (stored < min_ || stored > max_) ? "its value isn't from its min to its max"
+                                                         : "";
+}
 
 // What sliders and scrollbars do
 

@@ -16,6 +16,9 @@ Rect inTexture(const Rect& pixels, const Ref<Texture>& texture) {
           divide(pixels.height, height, 1)};
 }
 
+// One side of 0 is a slip; without both a part is its whole texture.
+bool isFlat(const Rect& pixels) { return (pixels.width > 0) != (pixels.height > 0); }
+
 bool isBeyond(const Rect& pixels, const Ref<Texture>& texture) {
   return texture && (pixels.x < 0 || pixels.y < 0 || pixels.right() > texture->width ||
                      pixels.top() > texture->height);
@@ -24,16 +27,19 @@ bool isBeyond(const Rect& pixels, const Ref<Texture>& texture) {
 }  // namespace
 
 std::string Sprite::slip() const {
-  return isBeyond(rect, texture) ? "its rect lies beyond its texture" : "";
+  return isFlat(rect)              ? "its rect needs a width and a height"
+         : isBeyond(rect, texture) ? "its rect lies beyond its texture"
+                                   : "";
 }
 
 std::string SpriteAtlas::slip() const {
   for (const Part& part : parts) {
     if (&*std::ranges::find(parts, part.name, &Part::name) != &part)
       return "the second part " + part.name + " is never found";
+    if (isFlat(part.rect)) return "the part " + part.name + " needs a width and a height";
     if (isBeyond(part.rect, texture)) return "the part " + part.name + " lies beyond the texture";
   }
-  return "";
+  return texture || parts.empty() ? "" : "its parts show nothing without a texture";
 }
 
 Rect Sprite::place() const {

@@ -143,8 +143,28 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
       {R"("Template", "components": [{"class": "Door", "speed": 1, "speed": 2}])",
        "only the first one counts of two fields called speed"},
       {R"("Template", "transform": {"rect": {"anchorMin": {"x": 1}}})", "anchorMin lies beyond"},
-      {R"("Template", "transform": {"rect": {"anchorMax": {"x": 90}}})", "anchors are parts"},
+      {R"("Template", "transform": {"rect": {"anchorMax": {"x": 90}}})",
+       "anchors and the pivot are parts"},
       {R"("Template", "transform": {"rect": {"size": {"y": -90}}})", "its size is below 0"},
+      {R"("Template", "transform": {"position": {"x": 9}, "rect": {}})",
+       "counts only within its rect"},
+      {R"("Template", "transform": {"rect": {"size": {"y": 0}}}, "components": [{"class": "Graphic"}])",
+       "its size or scale is 0 on one side"},
+      {R"("Template", "transform": {"rect": {"size": {"x": 40}}},
+          "components": [{"class": "TextView", "text": "Market"}])",
+       "too narrow for a word"},
+      {R"("Template", "transform": {"rect": {"size": {"y": 20}}},
+          "components": [{"class": "TextView", "text": "Market", "overflow": "Truncate"}])",
+       "no room for a line"},
+      {R"("Template", "components": [{"class": "GridGroup", "cellSize": {"x": 9, "y": 0}}])",
+       "cellSize.y: 0 isn't above 0"},
+      {R"("Template", "components": [{"class": "Slider", "max": 10, "value": 50}])",
+       "its value isn't from its min to its max"},
+      {R"("Template", "components": [{"class": "Mesh"}])", "Mesh is no Component"},
+      {R"("SceneFile", "objects": [{"transform": {"rect": {}}, "components": [{"class": "Graphic"}]}])",
+       "no object above it has a Canvas"},
+      {R"("SpriteAtlas", "parts": [{"name": "coin", "rect": {"width": 8}}])",
+       "the part coin needs a width and a height"},
       {R"("Mesh", "vertices": [{}], "colors": [{"r": 255, "g": 90}])", "colors[0]: colours go"},
       {R"("Mesh", "vertices": [{}, {}, {}], "triangles": [1, 2, 3])",
        "a triangle has the vertex 3"},
@@ -169,6 +189,13 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
       {R"("AudioClip", "length": 0)", "length: 0 isn't above 0"},
       {R"("AnimationClip", "tracks": [{"property": "place.x"}])", "moves the property \"place.x\""},
       {R"("AnimationClip", "tracks": [{"property": "scale.x"}])", "scale.x of \"\" has no keys"},
+      {R"("AnimationClip", "tracks": [{"property": "scale.x", "keys": [{"time": 1}]}])",
+       "no field is called tracks[0].keys"},
+      {R"("AnimationClip", "tracks": [{"property": "scale.x", "curve": {"keys": [{"time": 300}]}}])",
+       "lies beyond the clip's length"},
+      {R"("AnimationClip", "tracks": [{"property": "scale.x", "curve": {"keys": [{"time": 0}]}},
+          {"property": "scale.x", "curve": {"keys": [{"time": 0}]}}])",
+       "two tracks move scale.x"},
       {R"("AnimationClip", "tracks": [{"property": "scale.x",
           "curve": {"keys": [{"time": 1}, {"time": 0}]}}])",
        "must follow their times"},
@@ -191,8 +218,28 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
     for (int copies = 0; copies < 2; ++copies) {
       Ref<Asset> asset = loose->load(name);
       if (auto tree = refCast<Template>(asset)) tree->build();
+      if (auto scene = refCast<SceneFile>(asset)) scene->build();
     }
   }
+}
+
+// What a component names the game may change, as a bar that begins empty.
+TEST_F(Assets, ABarMayBeginEmpty) {
+  write("loose/bar.asset", toBytes(R"({"class": "Template", "transform": {"rect": {}},
+      "components": [{"class": "Slider", "fill": "Fill"}],
+      "children": [{"name": "Fill", "transform": {"rect": {"size": {"x": 0, "y": 0}}},
+                    "components": [{"class": "Graphic"}]}]})"));
+  Bundle::openFolder(folder + "/loose")->load<Template>("bar")->build();
+}
+
+TEST_F(Assets, AClipNamesThePartThatItsObjectLacks) {
+  write("loose/turn.asset", toBytes(R"({"class": "AnimationClip", "tracks": [
+      {"path": "sial", "property": "rotation.z", "curve": {"keys": [{"time": 0}]}}]})"));
+  write("loose/mill.asset", toBytes(R"({"class": "Template", "children": [{"name": "sail"}],
+      "components": [{"class": "ClipPlayer", "clip": "turn"}]})"));
+  Ref<Bundle> loose = Bundle::openFolder(folder + "/loose");
+  engine.expectError("turn.asset: mill has no sial to be moved");
+  for (int copies = 0; copies < 2; ++copies) wakeTree(loose->load<Template>("mill")->build());
 }
 
 // The game gives some renderers their mesh, but before somebody looks at them.

@@ -99,7 +99,6 @@ TEST_F(EffectMngrTest, ATrailBeginsAnewWithItsEffect) {
 TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
   engine.expectError("prefab is null, actor.resPath:fx/none");
   engine.expectError("没有挂 TelmGFXPlayer 脚本");
-  engine.expectError("fx/none");
   Ref<EffectActor> missing = show("fx/none"), bare = show("fx/bare"), fire = show();
   frames(20);
   EXPECT_FALSE(missing->isValid());
@@ -109,7 +108,6 @@ TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
 }
 
 TEST_F(EffectMngrTest, APooledModelWhoseLoadFailedLoadsAgain) {
-  engine.expectError("prefab is null, actor.resPath:fx/bare");
   engine.expectError("fx/bare");
   Write("resources/fx/bare.asset", "{");
   Ref<EffectActor> bare = show("fx/bare");

@@ -272,7 +272,7 @@ TEST_F(TimelineTest, AVoiceGivesBackExactlyWhatItTook) {
 }
 
 TEST_F(TimelineTest, SparesWhatIsMissingOrOfAnotherKind) {
-  engine.expectError("The asset wave is a AnimationClip, not a AudioClip");
+  engine.expectError("names its part nobody, which isn't there");
   Asset("models/anim/dust", R"("class": "Template", "name": "Dust")");
   Asset("models/prefabs/wave", R"("class": "AnimationClip")");
   Asset("models/materials/wave", R"("class": "AnimationClip")");
@@ -281,17 +281,17 @@ TEST_F(TimelineTest, SparesWhatIsMissingOrOfAnotherKind) {
   for (const auto& files : engine::Builtin::folders()) files->unload(false);
   struct Wrong {
     int type;
-    const char *name, *path;
+    const char *name, *told;
   };
-  const Wrong all[] = {{1, "none", "models/anim/none"},      {1, "", "models/anim/"},
-                       {11, "dust", "models/anim/dust"},     {2, "none", "models/prefabs/none"},
-                       {2, "wave", "models/prefabs/wave"},   {3, "none", "audio/herovoice/none"},
-                       {3, "wave", "audio/herovoice/wave"},  {6, "none", "models/materials/none"},
-                       {6, "wave", "models/materials/wave"}, {5, "Shaders/None", "Shaders/None"},
+  const Wrong all[] = {{1, "none", "models/anim/none"},     {1, "", "models/anim/"},
+                       {11, "dust", "not a AnimationClip"}, {2, "none", "models/prefabs/none"},
+                       {2, "wave", "not a Template"},       {3, "none", "audio/herovoice/none"},
+                       {3, "wave", "not a AudioClip"},      {6, "none", "models/materials/none"},
+                       {6, "wave", "not a Material"},       {5, "Shaders/None", "Shaders/None"},
                        {5, "", " 资源加载失败： "}};
   std::string records = R"({"actionType": 99}, {"actionType": 8, "boneName": "nobody"})";
   for (const Wrong& wrong : all) {
-    engine.expectError(wrong.path);
+    engine.expectError(wrong.told);
     records += R"(, {"actionType": )" + std::to_string(wrong.type) + R"(, "actionResName": ")" +
                wrong.name + "\"}";
   }
@@ -309,11 +309,9 @@ TEST_F(TimelineTest, SparesWhatIsMissingOrOfAnotherKind) {
     frames(2, 1);
     EXPECT_EQ(heard(), "done, ");
   }
-  EXPECT_EQ(std::ranges::count_if(engine.log(),
-                                  [](const engine::Log::Line& line) {
-                                    return line.text.find(" 资源加载失败： ") != std::string::npos;
-                                  }),
-            std::ssize(all));
+  // Each was told once, and so was the missing part.
+  EXPECT_EQ(std::ranges::count(engine.log(), engine::Log::Level::Error, &engine::Log::Line::level),
+            std::ssize(all) + 1);
   engine::destroyNow(root);
   frames(40, 0.1f);
   EXPECT_EQ(Vorn::Res::AssetSystem::GetLoaderCount(), loaders);

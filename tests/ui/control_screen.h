@@ -40,7 +40,7 @@ class ControlScreen : public ClientTest {
             R"({"class": "Texture", "width": 60, "height": 24})");
     }
     Write("Works/Resources/pictures/icons.asset",
-          R"({"class": "SpriteAtlas",
+          R"({"class": "SpriteAtlas", "texture": "pictures/sea",
               "parts": [{"name": "sword", "rect": {"width": 8, "height": 8}}]})");
     StartResourceMode();
     LuaManager::Instance()->InitLuaEnv();

@@ -751,7 +751,7 @@ TEST_F(LoopListTest, ADestroyedRowIsForgotten) {
 TEST_F(LoopListTest, TemplatesThatCantServe) {
   Ref<ULoopScrollView> list = List(1);
   destroyNow(cell->get<ULoopCell>());
-  engine.expectError("ULoopCell 脚本: cell of the list list");
+  engine.expectError("ULoopCell 脚本: cell of the list screen/list");
   Fill(list, 10);
   EXPECT_EQ(Shown(list), "");
   engine.steps(3);  // the end was told once

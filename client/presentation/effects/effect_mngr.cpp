@@ -70,7 +70,6 @@ void EffectMngr::Start() {
   actorPool_ = New<ActorPoolKeyManager<std::string>>(64);
   jobs_ = New<EffectJobsLight>();
   lastSpawns_.clear();
-  missing_.clear();
   ReadRules();
   curEffectLevel_ = -1;  // no level yet, so that the rules are asked for the first one
   CurEffectLevel(IsLowAsset() ? 1 : 0);
@@ -315,9 +314,9 @@ void EffectMngr::PushInstQueue(const Ref<ResActor>& actor, const Ref<engine::Tem
   if (prefab) {
     waitInstQueue_.push_back({actor, prefab});
   } else if (actor) {
-    // A missing model is reported once, since thousands may ask for it.
-    if (!missing_.insert(actor->resPath()).second) return;
-    Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor.resPath:" + actor->resPath());
+    Vorn::Res::AssetSystem::TellMissing(
+        actor->resPath(),
+        "EffectMngr.PushInstQueue prefab is null, actor.resPath:" + actor->resPath());
   } else {
     Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor is null");
   }

@@ -1,6 +1,5 @@
 #pragma once
 #include <deque>
-#include <set>
 #include <unordered_map>
 
 #include "client/core/collections/fast_list.h"
@@ -119,7 +118,6 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   std::deque<InstUnit> waitInstQueue_;
   std::deque<Ref<EffectActor>> waitStartQueue_;
   std::unordered_map<std::string, float> lastSpawns_;  // game time of the last one, by path
-  std::set<std::string> missing_;                      // paths without a model that were reported
   double lastTight_ = 0;                               // real time of the last TightLists
   engine::Interval deadlines_{CHECK_DEADLINE_DELTIME};
 

@@ -10,6 +10,20 @@ namespace client {
 
 using Vorn::ShootingGame::ShootPreAniActionMgr;
 
+std::string ModelSkillPlayer::slip() const {
+  LUA_METHOD(slip);
+  for (const std::string& name : skillValueNames) {
+    if (!config || name.empty()) continue;
+    const Ref<RoleSkillData> timeline = config->GetSkillData(name);
+    if (!timeline) return config->name() + " has no timeline " + name;
+    for (const Ref<skillActionData>& action : timeline->skillActions) {
+      if (action->actionType == static_cast<int>(SkillActionType::PlayAnimation) && !animation)
+        return "the timeline " + name + " plays no clips, since it has no animation";
+    }
+  }
+  return "";
+}
+
 void ModelSkillPlayer::Initilize(const Ref<engine::Component>& owner) {
   LUA_METHOD(Initilize, owner);
   owner_ = owner;

@@ -48,6 +48,7 @@ class ModelSkillPlayer : public Object {
   Ref<RoleSkillConfig> config;
   float runSpeed = 1;
   std::vector<std::string> skillValueNames;  // the timeline of each number; empty for none
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(ModelSkillPlayer, (Object), (animation, config, runSpeed, skillValueNames),
                        (), ())
 

@@ -103,7 +103,11 @@ Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& grou
   whole->owner(Ref(this));
   for (int group : groups) {
     Ref<engine::Sequence> together = engine::sequence();
-    for (const Ref<UTween>& tween : TweensOf(group)) {
+    const std::vector<Ref<UTween>> tweens = TweensOf(group);
+    if (tweens.empty())
+      engine::Log::errorOnce("The panel " + name() + " comes or goes without its group " +
+                             std::to_string(group) + ", since no tween has this TweenGroup");
+    for (const Ref<UTween>& tween : tweens) {
       Ref<engine::Tween> part = enters ? tween->CreateNewTween() : tween->CreateBackNewTween();
       if (part) together->insert(0, part);
     }

@@ -1,5 +1,6 @@
 #include "client/presentation/timelines/actions/role_assign_animation_action.h"
 
+#include "client/ui/panels/ui_helper.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -12,7 +13,7 @@ RoleAssignAnimationAction::RoleAssignAnimationAction(const Ref<ClipPlayer>& anim
                                                      float duration)
     : RoleAnimationAction(animation, owner, data, duration) {
   LUA_CONSTRUCTOR(RoleAssignAnimationAction, animation, owner, data, duration);
-  Ref<engine::Transform> node = Node();
+  Ref<engine::Transform> node = UIHelper::FindChild(data->boneName, owner->transform());
   Ref<engine::SceneObject> object = node ? node->object() : engine::findObject(data->boneName);
   if (object) this->animation = object->getOrAdd<ClipPlayer>();
 }

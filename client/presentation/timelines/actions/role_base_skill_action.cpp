@@ -2,7 +2,8 @@
 
 #include <unordered_map>
 
-#include "client/core/logger.h"
+#include "client/assets/asset_system.h"
+#include "client/core/slips.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/base/log.h"
 
@@ -49,15 +50,12 @@ void RoleBaseSkillAction::PreLoadRes() {
 
 void RoleBaseSkillAction::AssetLoadFinish(const Ref<engine::Entity>& asset) {
   LUA_METHOD(AssetLoadFinish, asset);
-  if (!asset) ReportFailure();
-  bResOk = asset && engine::guarded(actionData->GetResPath(), [&] { OnResPrepare(asset); });
+  const std::string path = actionData->GetResPath();
+  if (!asset)
+    Vorn::Res::AssetSystem::TellMissing(
+        path, " 资源加载失败： " + path + " (the performance wants an asset that is missing)");
+  bResOk = asset && engine::guarded(path, [&] { OnResPrepare(asset); });
   bResFail = !bResOk;
-}
-
-void RoleBaseSkillAction::ReportFailure() const {
-  LUA_METHOD(ReportFailure);
-  Logger::LogError(" 资源加载失败： {0} (the performance wants an asset that is missing)",
-                   {actionData->GetResPath()});
 }
 
 void RoleBaseSkillAction::OnResPrepare(const Ref<engine::Entity>& asset) {
@@ -141,7 +139,11 @@ bool RoleBaseSkillAction::Leave(const Ref<engine::Component>& stage) {
 
 Ref<engine::Transform> RoleBaseSkillAction::Node() const {
   LUA_METHOD(Node);
-  return UIHelper::FindChild(actionData->boneName, InstanceObj->transform());
+  Ref<engine::Transform> node = UIHelper::FindChild(actionData->boneName, InstanceObj->transform());
+  if (!node)
+    TellSlip("A timeline of " + InstanceObj->name() + " names its part " + actionData->boneName +
+             ", which isn't there");
+  return node;
 }
 
 }  // namespace client

@@ -63,10 +63,9 @@ class RoleBaseSkillAction : public Object {
   template <class T>
   Ref<T> Usable(const Ref<engine::Entity>& asset) const {
     Ref<T> usable = refCast<T>(asset);
-    if (!usable) ReportFailure();
+    if (!usable) TellOtherKind(*asset, typeid(T));
     return usable;
   }
-  void ReportFailure() const;
 
   // Take a clip player, voice or node, and leave it. It belongs to the action that has
   // taken it last.

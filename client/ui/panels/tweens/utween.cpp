@@ -27,6 +27,12 @@ int Mirrored(int ease) {
 
 }  // namespace
 
+std::string UTween::slip() const {
+  LUA_METHOD(slip);
+  constexpr float endless = 100;  // no player waits so many seconds for a panel
+  return TweenGroup != 0 && duration >= endless ? "its duration is told in seconds" : "";
+}
+
 void UTween::Play() {
   LUA_METHOD(Play);
   if (Ref<Tween> tween = CreateNewTween()) tween->play();

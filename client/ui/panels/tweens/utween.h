@@ -63,6 +63,7 @@ class UTween : public engine::Component {
   Weak<UI::StaticBindComponent::UIPrefabManifest> panelfest;
   int panelId = 0;
   static constexpr engine::Limit limits[] = {{"delay", 0}, {"duration", 0}, {"loopCount", -1}};
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(UTween, (engine::Component),
                        (bInitTweener, bAwakePlay, tweenType, TweenGroup, easeType, delay,
                         bPlayForward, targetTrans, duration, loopCount, loopType, tweenerFinish,

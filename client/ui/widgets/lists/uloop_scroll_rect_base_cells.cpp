@@ -1,6 +1,7 @@
 // The list's cells, and rows that come and go at both its ends.
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/tweens/tween_layout_child_in.h"
+#include "client/ui/panels/uengine_tools.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 
 namespace client::Vorn::UI {
@@ -156,7 +157,8 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
   }
   Ref<SceneObject> original = cellItem;
   if (original && !original->get<ULoopCell>()) {
-    engine::Log::error("缺少 ULoopCell 脚本: " + original->name() + " of the list " + name() +
+    engine::Log::error("缺少 ULoopCell 脚本: " + original->name() + " of the list " +
+                       UEngineTools::GetFullPathInHierarchy(transform()) +
                        " (its cells need a ULoopCell)");
     cellItem = none;  // without a template the error is logged once, not in each frame
   }

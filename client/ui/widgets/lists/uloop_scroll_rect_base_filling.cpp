@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
+#include "client/ui/panels/uengine_tools.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
 
@@ -50,6 +51,23 @@ bool ULoopScrollRectBase::IsFitted() const {
   return !gridLayout_ || gridLayout_->constraint() != GridGroup::Constraint::Flexible;
 }
 
+// Tells its author why a list doesn't show its items.
+static void TellSlipOf(const ULoopScrollRectBase& list) {
+  const bool goesAlong = list.LoopHorizontal ? list.horizontal : list.vertical,
+             goesAcross = list.LoopHorizontal ? list.vertical : list.horizontal;
+  const std::string slip =
+      !list.cellItem  ? "stays empty, since it has no cell to copy"
+      : !list.content ? "stays empty, since it has no content for its cells"
+      : !list.content->object()->get<engine::LayoutGroup>()
+          ? "stays empty, since no GridGroup or other group of its content places the cells"
+      : goesAcross && !goesAlong ? "doesn't scroll to its end, since LoopHorizontal is for lists "
+                                   "that scroll sideways alone"
+                                 : "";
+  if (!slip.empty())
+    engine::Log::errorOnce("The list " + UEngineTools::GetFullPathInHierarchy(list.transform()) +
+                           " " + slip);
+}
+
 void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& createCall,
                                        const Ref<SceneObject>& cellObj) {
   LUA_METHOD(InitWithData, count, createCall, cellObj);
@@ -62,10 +80,7 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
     EngineObjectExtensions::SetUIActive(cellObj, false);
     ShowDownGroup(false);
   }
-  if (!cellItem && count != 0) engine::Log::error("The list " + name() + " has no cell to copy");
-  if (!content && count != 0)
-    engine::Log::error("The list " + name() +
-                       " stays empty, since it has no content for its cells");
+  if (count != 0) TellSlipOf(*this);
   CaculateCount();
   totalCount_ = count;
   createCellLuaCall_ = createCall;
