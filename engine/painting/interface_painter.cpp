@@ -231,6 +231,7 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
     // Parts of one colour are filled together, so that no gap shows between them.
     if (!isOfOneColor || ink[0] != color) fill();
     if (isOfOneColor) color = ink[0];
+    cairo_new_sub_path(cairo_);
     for (const Vec2& corner : corners) cairo_line_to(cairo_, corner.x, corner.y);
     cairo_close_path(cairo_);
     if (isOfOneColor) continue;

@@ -254,11 +254,12 @@ TEST_F(PaintingTest, ACopyKeepsWhatACameraHasDrawn) {
   EXPECT_EQ(at(150, 50), "white");
 }
 
-// A chart of two squares with room between them, each in its colour.
+// A chart of two red parts and a blue one, with room between them.
 class Chart : public Graphic {
  protected:
   void buildMesh(VertexHelper& mesh) override {
     mesh.addQuad({-100, -50}, {-60, 50}, toColor32(red), {0, 0}, {1, 1});
+    mesh.addQuad({-20, 20}, {20, 50}, toColor32(red), {0, 0}, {1, 1});
     mesh.addQuad({60, -50}, {100, 50}, toColor32(blue), {0, 0}, {1, 1});
   }
 };
@@ -268,7 +269,7 @@ TEST_F(PaintingTest, EachPartOfAChartHasItsColourAndNothingLiesBetweenThem) {
   look();
   EXPECT_EQ(at(20, 50), "red");
   EXPECT_EQ(at(180, 50), "blue");
-  for (int x : {50, 100, 150}) EXPECT_EQ(at(x, 50), "white");
+  for (int x : {50, 70, 100, 150}) EXPECT_EQ(at(x, 50), "white") << x;
 }
 
 TEST_F(PaintingTest, ParticlesOfAPanelLieAmongItsGraphics) {

@@ -106,6 +106,22 @@ TEST_F(EffectAudioManagerTest, WhatIsNotHeardForTenSecondsGoes) {
   EXPECT_EQ(begun(), 1);
 }
 
+TEST_F(EffectAudioManagerTest, ALongSoundAndALateOneAreHeardToTheirEnds) {
+  WriteClip("battle", 45);  // half a minute at the template's pitch
+  Start();
+  battle->SpwanEffectAudio(AudioGroup::Skill, "audio/battle", false, 0, {250, 0, 130});
+  battle->SpwanEffectAudio(AudioGroup::Skill, "audio/arrow", false, 20, {650, 0, 130});
+  load();
+  frames(190);
+  EXPECT_THAT(heard.take(),
+              ElementsAre("+ battle from Source(Clone) at 250, 0, 150 (Master/Music)"));
+  frames(20);
+  EXPECT_THAT(heard.take(),
+              testing::Contains("+ arrow from Source(Clone) at 650, 0, 150 (Master/Music)"));
+  frames(250);
+  EXPECT_TRUE(battle->TileAudioSource->empty());
+}
+
 TEST_F(EffectAudioManagerTest, ALoopingSoundTakesANewSourceWhenItsTileHasGone) {
   Start();
   Shoot(1, {250, 0, 130}, true);

@@ -66,7 +66,7 @@ TEST_F(SoundPlacesTest, ADelayedSoundEndsWithItsActorItsSourceAndItsModel) {
   auto play = [&] { actor->PlayOneShot("audio/arrow", 0.5f, "audio/mixer", "War"); };
   actor->Create(own, "army", "");
   play();
-  EXPECT_NEAR(actor->DeadLine, engine::Time::now() + 10, 1e-4);
+  EXPECT_NEAR(actor->DeadLine, engine::Time::now() + 0.5 + 10, 1e-4);
   frames(4);
   EXPECT_TRUE(heard.take().empty());
   frames(2);

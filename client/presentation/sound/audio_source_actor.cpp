@@ -1,5 +1,7 @@
 #include "client/presentation/sound/audio_source_actor.h"
 
+#include <algorithm>
+
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
@@ -109,12 +111,14 @@ void AudioSourceActor::PlayOn(const Ref<AudioSource>& source, const std::string&
   } else {
     play();
   }
-  DeadLine = engine::Time::now() + GameDefine::MAX_AUDIO_SOURCE_LIFE_TIME;
+  DeadLine = engine::Time::now() + std::max(delay, 0.0f) + GameDefine::MAX_AUDIO_SOURCE_LIFE_TIME;
 }
 
 bool AudioSourceActor::IsTimeOut(float time) const {
   LUA_METHOD(IsTimeOut, time);
-  return time >= DeadLine;
+  return time >= DeadLine && std::ranges::none_of(audioSrcDic_, [](const auto& one) {
+           return one.second && one.second->playing();
+         });
 }
 
 void AudioSourceActor::SetRoot(const Ref<Transform>& parent, engine::Vec3 localPosition) {

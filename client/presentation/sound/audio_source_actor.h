@@ -10,7 +10,8 @@ namespace client {
 
 // One place of the world from which sounds come. It clones its sources from a template: one
 // for all one-shots of a mixer, and one for each group whose clips it plays. The clips stay
-// counted. From its DeadLine on, 10 seconds after the latest play, its owner may destroy it.
+// counted. From its DeadLine on, 10 seconds after the latest play, its owner may destroy it when it
+// has fallen silent.
 class AudioSourceActor : public Actor {
  public:
   AudioSourceActor();
