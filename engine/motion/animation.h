@@ -24,7 +24,7 @@ class AnimationClip final : public Asset {
   bool loops = false;
   std::vector<AnimationTrack> tracks;
   // Tells the author of a hand-written clip which part it doesn't find on the first object that
-  // plays it.
+  // plays it. Bodies of all kinds share the clips of an animator, so nobody asks there.
   void findParts(const Transform& on) const;
   std::string slip() const;
   static constexpr Limit limits[] = {{"length", 0}};
