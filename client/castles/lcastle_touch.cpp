@@ -121,8 +121,13 @@ void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor,
 
 void LCastle::ResetState() {
   LUA_METHOD(ResetState);
-  isPressed_ = pointsAtFog_ = false;
-  if (dragsTroops_) EndDrag();
+  pointsAtFog_ = false;
+  bool wasPressed = std::exchange(isPressed_, false);
+  if (dragsTroops_) {
+    EndDrag();
+  } else if (wasPressed) {
+    Tell(Msg::SELECT_SELF_Long, {false});
+  }
   troops_.Leave();
 }
 

@@ -426,6 +426,10 @@ TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
         map:DeleteArmy(1, false)
         map:DeleteArmy(2, false)
       )"},
+      {"1 2 mark 0", R"(   -- the first one goes, and comes back in the same frame
+        map:DeleteArmy(1, false)
+        if not map:IsExistArmy(1) then Send(1, -8, true) end
+      )"},
       {"1 2 mark 2", R"(   -- the goal of the first one gets a mark
         HearMarks()
         Answer("ReleaseOnArmy", function(_, enemy) mark = enemy end)

@@ -567,6 +567,16 @@ TEST_F(ArmyTouchTest, AnArmyThatGoesAsItsLongDragIsExplainedHasNoTarget) {
   }
 }
 
+TEST_F(ArmyTouchTest, AnArmyThatTheRulesTakeAwayWhenTheyAreAskedIsNotDropped) {
+  Run("function IsCanDrag(uid) Client.ArmManager.Instance:DeleteArmAtOnce(uid) return true end");
+  Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);
+  army->OnTouchBegin();
+  army->OnTouchEnd(WorldRayTarget::Terrian, none, {1, 2, 3});
+  EXPECT_FALSE(armies->GetArmy(1));
+  EXPECT_THAT(heard[LuaEventKey::ReleaseSelfLegion], IsEmpty());
+  EXPECT_THAT(heard[LuaEventKey::ReleaseOnTerrain], IsEmpty());
+}
+
 // An army of kind 3 keeps 8 units of ground free, others none.
 TEST_F(ArmyTouchTest, ArmiesAreInACastlesWay) {
   Write("Works/Resources/models/prefabs/castleArena.asset",

@@ -164,6 +164,16 @@ TEST_F(CastleTouchTest, TheRulesDecideWhatALongPressMeans) {
   EXPECT_THAT(Heard(), IsEmpty());
 }
 
+TEST_F(CastleTouchTest, ThePressOnACastleThatGoesIsOver) {
+  int finger = engine::Input::press(onScreen(own));
+  frames(2);
+  EXPECT_THAT(Heard(), ElementsAre("9045 1 yes"));
+  castles->DeleteCastle(1, false);
+  castles->DeleteCastleImmediate();
+  EXPECT_THAT(Heard(), Contains("9045 1 no"));
+  EXPECT_THAT(Lift(finger), IsEmpty());
+}
+
 TEST_F(CastleTouchTest, ALongDragIsExplainedOnce) {
   int explained = 0;
   LuaManager::Instance()->FunHandleEvent = [&](int id, const auto&) {

@@ -169,6 +169,17 @@ TEST_F(PagesTest, TheLastBandOfAFrameCounts) {
   EXPECT_EQ(Ground(), (Made{{"MapTerrain", 1}, {"BelowVTTerrain", 1}}));
 }
 
+TEST_F(PagesTest, ACameraThatIsSentOnAsItRisesSeesPages) {
+  Load({0});
+  Climb(3);
+  terrain->UpdateLodVTTables(3);
+  maps->WillMoveTo({50, 50}, {});
+  Arrive();
+  maps->Tick(0.1f);
+  Arrive();
+  EXPECT_TRUE(terrain->IsActive());
+}
+
 TEST_F(PagesTest, PagesStayWhenTheCameraGoesUpAgainBeforeTheTerrainsAreThere) {
   Band(3);
   Load({0, 1});

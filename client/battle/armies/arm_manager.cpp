@@ -356,6 +356,10 @@ void ArmManager::DestroyAllArm() {
   simpleModeFun_ = none;
 }
 
+bool ArmManager::IsThere(int64_t uid) const {
+  LUA_METHOD(IsThere, uid);
+  return GetArmy(uid) && !deleteHash_.contains(uid);
+}
 Ref<LArm> ArmManager::GetArmy(int64_t uid) const {
   LUA_METHOD(GetArmy, uid);
   const Ref<LArm>* found = _aliveMyLArm.find(uid);

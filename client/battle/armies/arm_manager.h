@@ -57,6 +57,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void DeletaAllArm();
   void DestroyAllArm();
 
+  bool IsThere(int64_t uid) const;  // false for an army that only waits to go
   Ref<LArm> GetArmy(int64_t uid) const;
   Ref<RArm> GetRArmy(int64_t uid) const;  // the view that shows the army
   // The army for an order of the rules, and its view. The rules are told when there never was such

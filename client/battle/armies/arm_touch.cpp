@@ -3,6 +3,8 @@
 
 #include "client/battle/armies/arena_rows.h"
 #include "client/battle/armies/arm_manager.h"
+#include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
@@ -19,7 +21,9 @@ bool ArmManager::GetIsCanDrag(int64_t uid, bool isArm) {
   if (!isCanDrag_) isCanDrag_ = LuaManager::Instance()->GetLuaGlobalTable<Ask>("IsCanDrag");
   bool canDrag = false;  // stays false when the rule fails, so that the finger's drag still ends
   engine::guarded("ArmManager", [&] { canDrag = isCanDrag_(uid, isArm); });
-  return canDrag;
+  // The rules may also answer by taking away whom they are asked about.
+  bool isThere = isArm ? IsThere(uid) : !!CastleManager::Instance()->GetLCastle(uid);
+  return canDrag && isThere;
 }
 
 bool ArmManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> army) {

@@ -80,8 +80,8 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                       engine::Vec3 clickPoint) {
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   if (!isPressed_) return;
-  isPressed_ = false;
   bool canDrag = ArmManager::Instance()->GetIsCanDrag(ArmId, true);
+  if (!std::exchange(isPressed_, false)) return;  // the rules have taken the army away instead
   // A finger that can't drag the army moves the map instead, and so stays on the army.
   bool isSwipe = !(IsMyself && canDrag) && target_.IsFarFromBeginning();
   // The marks and lines of the drag go before the rules hear of its goal, where they may show new

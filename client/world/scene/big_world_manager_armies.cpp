@@ -106,7 +106,7 @@ void BigWorldManager::DeleteArmy(int64_t uid, bool isAtOnce) {
 
 bool BigWorldManager::IsExistArmy(int64_t uid) const {
   LUA_METHOD(IsExistArmy, uid);
-  return static_cast<bool>(ArmManager::Instance()->GetArmy(uid));
+  return ArmManager::Instance()->IsThere(uid);
 }
 Vec2 BigWorldManager::GetArmyPos(int64_t uid) const {
   LUA_METHOD(GetArmyPos, uid);

@@ -278,12 +278,11 @@ void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
     ViewPort target = CalViewPort(dive->TargetPos);
     CameraDiveTargetPreviewPort.Center = target.Center;
     CameraDiveTargetPreviewPort.Size = target.Size * ViewScale;
-    EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
     float height = dive->TargetPos.y;
     bool topmost = GetServerLayerByHeight(height) == std::ssize(serverLayers_) - 2;
     Vec2 size = topmost ? target.Size : Larger(MinAoiSize, target.Size * LodScale);
     SendUpdateAoiUpdateView(target.Center, size, height, topmost, false);
-    return;
+    return EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
   }
   CameraDiveTargetPreviewPort = PreviewPort;
   if (ended) {

@@ -190,8 +190,9 @@ void MapVTTerrainManager::SetVTTerrainValidate(bool isValidate) {
 void MapVTTerrainManager::ForceValidate(bool isForceValidate) {
   LUA_METHOD(ForceValidate, isForceValidate);
   forceValidate_ = isForceValidate;
-  // Blocks that didn't follow the camera while the answer was forced do so now.
-  if (!isForceValidate && !isActive_) waitingLodId_ = lastLodId_;
+  // Blocks that didn't follow the camera while the answer was forced do so now. A band that waits
+  // is newer than the last one.
+  if (!isForceValidate && !isActive_ && waitingLodId_ < 0) waitingLodId_ = lastLodId_;
 }
 
 bool MapVTTerrainManager::CheckValidateDirect() const {
