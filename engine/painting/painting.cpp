@@ -62,7 +62,6 @@ std::shared_ptr<Sheet> Painting::sheetOf(const Ref<RenderTexture>& texture) {
   auto& [owner, sheet] = state().textures[texture->id()];
   if (!sheet) sheet = std::make_shared<Sheet>(Vec2i{texture->width, texture->height});
   owner = texture;
-  sheet->wrap = texture->wrap;
   return sheet;
 }
 
