@@ -9,6 +9,7 @@
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/ui_particles.h"
 
 namespace engine {
 
@@ -94,9 +95,9 @@ Box Emitter::worldBox() const {
 
 std::string Emitter::slip() const {
   const Ref<SceneObject> holder = object();
-  return holder && !holder->get<ParticleRenderer>()
-             ? "nobody sees its particles, since its object has no ParticleRenderer"
-             : "";
+  const bool isSeen =
+      !holder || holder->get<ParticleRenderer>() || holder->inParents<UiParticles>(true);
+  return isSeen ? "" : "nobody sees its particles, since its object has no ParticleRenderer";
 }
 
 void Emitter::onEnable() {

@@ -293,7 +293,8 @@ void InterfacePainter::drawTriangle(const Sheet& picture, const std::array<Vec2,
                                     const std::array<Vec2, 3>& texels) {
   cairo_surface_t* surface = surfaceOf(picture);
   cairo_pattern_t* pattern = cairo_pattern_create_for_surface(surface);
-  cairo_pattern_set_extend(pattern, CAIRO_EXTEND_PAD);
+  constexpr cairo_extend_t beyond[] = {CAIRO_EXTEND_REPEAT, CAIRO_EXTEND_PAD, CAIRO_EXTEND_REFLECT};
+  cairo_pattern_set_extend(pattern, beyond[static_cast<int>(picture.wrap)]);
   cairo_matrix_t toTexels = between(places, texels);
   cairo_pattern_set_matrix(pattern, &toTexels);
   cairo_save(cairo_);

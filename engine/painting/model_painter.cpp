@@ -114,6 +114,30 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
   }
 }
 
+void ModelPainter::drawScreen(const Material& material) {
+  static const ShaderName picture = "_CopyTexture", place = "_AreaRect";
+  const auto texture = material.get<Ref<Texture>>(picture);
+  if (!texture) return;
+  const Vec4 part = material.get<Vec4>(place);  // left, right, bottom, top, each from 0 to 1
+  const auto width = static_cast<float>(sheet_->size.x),
+             height = static_cast<float>(sheet_->size.y);
+  auto corner = [&](float x, float y) {
+    return Sheet::Corner{
+        .spot = {lerp(part.x, part.y, x) * width, lerp(part.z, part.w, y) * height}, .uv = {x, y}};
+  };
+  const auto low = corner(0, 0), left = corner(0, 1), high = corner(1, 1), right = corner(1, 0);
+  const Vec2 size = high.spot - low.spot;
+  const auto pixels = pixelsOf(texture);
+  sheet_->setArea({low.spot.x, low.spot.y, size.x, size.y});
+  sheet_->clear(pixels ? Color::clear : tinted(texture->name(), Color::white));
+  if (pixels) {
+    const Sheet::Paint paint{.texture = pixels.get(), .showsThrough = true};
+    sheet_->fill(low, left, high, paint);
+    sheet_->fill(low, high, right, paint);
+  }
+  sheet_->setArea(area_);
+}
+
 // The colour of a triangle in the light. When it turns away from the sun, it lies in the blue
 // light of the sky.
 Color ModelPainter::lit(const Color& color, const Vec3& a, const Vec3& b, const Vec3& c) const {

@@ -25,6 +25,9 @@ class ModelPainter {
   void draw(const Renderer& renderer, const Material& material);
   void draw(const Mesh& mesh, const Mat4& place, const Material& material,
             const ShaderValues& own = {});
+  // Paints what a material draws over all of the sheet: a picture that it copies into an area of
+  // an atlas. All else that does so are effects.
+  void drawScreen(const Material& material);
 
   Sheet& sheet() const { return *sheet_; }
 

@@ -211,8 +211,13 @@ void Sheet::smoothEdges() {
 Pixel Sheet::toPixel(const Color& color) { return packed(multiplied(color)); }
 
 Color Sheet::at(const Vec2& uv) const {
-  float x = std::clamp(uv.x, 0.f, 1.f) * static_cast<float>(size.x) - 0.5f;
-  float y = std::clamp(uv.y, 0.f, 1.f) * static_cast<float>(size.y) - 0.5f;
+  auto inside = [this](float place) {
+    if (wrap == Texture::Wrap::Clamp) return std::clamp(place, 0.f, 1.f);
+    const float whole = std::floor(place), part = place - whole;
+    return wrap == Texture::Wrap::Mirror && std::fmod(whole, 2.f) != 0 ? 1 - part : part;
+  };
+  float x = inside(uv.x) * static_cast<float>(size.x) - 0.5f;
+  float y = inside(uv.y) * static_cast<float>(size.y) - 0.5f;
   int left = toInt(std::floor(x)), below = toInt(std::floor(y));
   auto between = [&](int rowBelow) {
     const Pixel* pixels = row(std::clamp(rowBelow, 0, size.y - 1));

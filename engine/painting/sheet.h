@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/graphics/picture.h"
+#include "engine/graphics/texture.h"
 
 namespace engine {
 
@@ -51,8 +52,7 @@ class Sheet {
   // A row of pixels; rows are counted from below.
   Pixel* row(int y) { return &pixels_[static_cast<size_t>(size.y - 1 - y) * size.x]; }
   const Pixel* row(int y) const { return &pixels_[static_cast<size_t>(size.y - 1 - y) * size.x]; }
-  // The colour at a place from 0 to 1, multiplied by alpha. Beyond an edge it is the
-  // colour at the edge.
+  // The colour at a place from 0 to 1, multiplied by alpha. `wrap` says what lies beyond that.
   Color at(const Vec2& uv) const;
   // The same pixels multiplied by colours, and without their hue if they are to be gray. The colours
   // belong to three places from 0 to 1, and flow into each other between them.
@@ -61,6 +61,7 @@ class Sheet {
   Picture picture() const;  // the painted picture, without transparency
 
   const Vec2i size;
+  Texture::Wrap wrap = Texture::Wrap::Clamp;
   Mat4 seenFrom;  // view and projection of the camera that was painted here
 
  private:

@@ -21,6 +21,7 @@ std::shared_ptr<const Sheet> toSheet(const Texture& texture, const std::vector<T
   const size_t count = static_cast<size_t>(texture.width) * texture.height;
   if (texels.empty() || texels.size() != count) return nullptr;
   auto sheet = std::make_shared<Sheet>(Vec2i{texture.width, texture.height});
+  sheet->wrap = texture.wrap;
   for (int y = 0; y < sheet->size.y; ++y) {
     auto from = texels.begin() + static_cast<ptrdiff_t>(y) * sheet->size.x;
     std::transform(from, from + sheet->size.x, sheet->row(y),

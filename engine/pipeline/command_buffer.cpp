@@ -153,6 +153,7 @@ void CommandBuffer::drawInstanced(const Ref<Mesh>& mesh, const std::vector<Mat4>
 void CommandBuffer::drawScreen(const Ref<Material>& material, int pass) {
   steps_.push_back([=](DrawContext& context) {
     if (!material) return;
+    if (ModelPainter* painter = Brush::now()) painter->drawScreen(*material);
     context.note(drawing("the whole target", *material, 0, pass), passes(*material, pass));
   });
 }

@@ -12,6 +12,7 @@
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
 
@@ -221,6 +222,15 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
       if (auto scene = refCast<SceneFile>(asset)) scene->build();
     }
   }
+}
+
+TEST_F(Assets, AnEmitterMayShowItsParticlesInAPanel) {
+  write("loose/sparks.asset", toBytes(R"({"class": "Template", "transform": {"rect": {}},
+      "components": [{"class": "UiParticles"}, {"class": "Emitter"}],
+      "children": [{"components": [{"class": "Emitter"}]}]})"));
+  Bundle::openFolder(folder + "/loose")
+      ->load<Template>("sparks")
+      ->build(createObject("screen")->add<Canvas>()->object());
 }
 
 // What a component names the game may change, as a bar that begins empty.

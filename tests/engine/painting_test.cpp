@@ -10,6 +10,7 @@
 #include "engine/motion/emitter.h"
 #include "engine/pipeline/command_buffer.h"
 #include "engine/pipeline/frame_draws.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/raw_image.h"
 #include "engine/ui/text.h"
@@ -254,6 +255,25 @@ TEST_F(PaintingTest, ACopyKeepsWhatACameraHasDrawn) {
   EXPECT_EQ(at(150, 50), "white");
 }
 
+TEST_F(PaintingTest, AnAtlasShowsThePictureThatWasCopiedIntoIt) {
+  Painting::begin();
+  auto picture = New<PixelTexture>(Vec2i{1, 1});
+  picture->fill({toColor32(red)});
+  picture->apply();
+  auto copy = material(Color::white);
+  copy->set("_CopyTexture", Ref<Texture>(picture));
+  copy->set("_AreaRect", Vec4{0.5f, 1, 0, 1});  // the right half
+  auto atlas = New<RenderTexture>(RenderTexture::Description{{20, 10}});
+  auto buffer = New<CommandBuffer>("copy");
+  buffer->setTarget(atlas);
+  buffer->drawScreen(copy);
+  Rendering::drawNow(buffer);
+  element<RawImage>(screen(), {0, 0, 200, 100})->setTexture(atlas);
+  look();
+  EXPECT_EQ(at(50, 50), "white");
+  EXPECT_EQ(at(150, 50), "red");
+}
+
 // A chart of two red parts and a blue one, with room between them.
 class Chart : public Graphic {
  protected:
@@ -338,6 +358,28 @@ TEST_F(PaintingTest, APictureHasItsTintOrIsGray) {
   look();
   const Color32 pixel = picture.pixels.at(50 * 200 + 100);
   EXPECT_EQ(pixel.r, pixel.b);
+}
+
+TEST_F(PaintingTest, APictureGoesOnBeyondItsEdgesAsItsTextureSays) {
+  auto texture = New<PixelTexture>(Vec2i{2, 1});
+  texture->fill({toColor32(red), toColor32(blue)});
+  texture->apply();
+  auto image = element<RawImage>(screen(), {0, 0, 200, 100});
+  image->setTexture(texture);
+  image->setUvRect({0, 0, 2, 1});
+  const struct {
+    Texture::Wrap wrap;
+    std::string third, fourth;
+  } cases[] = {{Texture::Wrap::Repeat, "red", "blue"},
+               {Texture::Wrap::Clamp, "blue", "blue"},
+               {Texture::Wrap::Mirror, "blue", "red"}};
+  for (const auto& one : cases) {
+    texture->wrap = one.wrap;
+    look();
+    EXPECT_EQ(at(10, 50), "red");
+    EXPECT_EQ(at(125, 50), one.third);
+    EXPECT_EQ(at(190, 50), one.fourth);
+  }
 }
 
 TEST_F(PaintingTest, NumbersInAPictureFontStandWhereTheirAlignPutsThem) {

@@ -246,6 +246,7 @@ TEST_F(ImageControls, CornersMoveAndTexturesRepeatByScreenPixels) {
   tiles->setTexture(atlas()->texture);
   tiles->transform()->setSizeDelta({200, 50});
   EXPECT_EQ(tiles->uvRect(), Rect(0, 0, 4, 1));
+  EXPECT_EQ(tiles->texture()->wrap, engine::Texture::Wrap::Repeat);
   auto late = place<UTileImage>({0, 0, 200, 50});
   late->setTexture(atlas()->texture);
   EXPECT_EQ(late->uvRect(), tiles->uvRect());

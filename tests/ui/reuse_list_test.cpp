@@ -359,6 +359,13 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   track->InitTrackData(0);  // an item that has left the list has no pointer
   list->navigationToIndex(1, none, true);
   EXPECT_EQ(state(), 0);
+
+  track->InitTrackData(6);
+  engine::destroyNow(copy);  // nothing is left that could point to the item
+  for (int item : {50, 6}) {
+    list->navigationToIndex(item, none, true);
+    engine.steps(4);
+  }
 }
 
 TEST_F(ReuseListTest, ItsTemplateMayBeHiddenByItsDepth) {

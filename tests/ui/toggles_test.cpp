@@ -1,6 +1,8 @@
 #include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/widgets/utoggle.h"
 #include "client/ui/widgets/utoggle_group.h"
+#include "engine/assets/builtin.h"
+#include "engine/assets/template.h"
 #include "engine/device/device.h"
 #include "engine/ui/scroll_area.h"
 #include "tests/ui/control_screen.h"
@@ -48,6 +50,16 @@ TEST_F(ToggleRow, ATapOnAListMayRollByAMillimetre) {
   engine::Input::lift(finger);
   engine.step();
   EXPECT_EQ(state(), "--+-");
+}
+
+TEST_F(ToggleRow, AHandWrittenOneThatIsOnLooksSo) {
+  Write("resources/Tab.asset", R"({"class": "Template", "transform": {"rect": {}},
+      "components": [{"class": "Graphic"},
+                     {"class": "UToggle", "m_IsOn": true, "m_Graphic": ".", "controlObjs": ["Page"]}],
+      "children": [{"name": "Page", "active": false}]})");
+  Ref<engine::SceneObject> tab = engine::Builtin::load<engine::Template>("Tab")->build(canvas);
+  EXPECT_EQ(tab->get<engine::Graphic>()->color(), engine::Color::black);
+  EXPECT_TRUE(tab->children().front()->active());
 }
 
 TEST_F(ToggleRow, ATapSoundsAsItWasMeantBeforeItsListenersHear) {

@@ -34,6 +34,8 @@ void UTileImage::Tile() {
   Ref<engine::Texture> shown = texture();
   Ref<engine::Canvas> canvas = this->canvas();
   if (!shown || !canvas || shown->width <= 0 || shown->height <= 0) return;
+  // Most textures are made to end at their edges.
+  if (shown->wrap == engine::Texture::Wrap::Clamp) shown->wrap = engine::Texture::Wrap::Repeat;
   float scale = canvas->root()->scaleFactor;
   engine::Vec2 size = transform()->rect().size();
   setUvRect({0, 0, size.x / shown->width * scale, size.y / shown->height * scale});

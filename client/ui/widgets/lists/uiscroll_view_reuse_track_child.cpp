@@ -49,6 +49,7 @@ void UIScrollViewReuseTrackChild::OnChange(Ref<Transform> target, bool visible, 
 
 void UIScrollViewReuseTrackChild::Pin(bool atBottom) {
   LUA_METHOD(Pin, atBottom);
+  if (!selfTrans) return;
   Ref<Transform> place = atBottom ? bottomPos : topPos;
   float y = place ? place->anchoredPosition().y : atBottom ? *transYOffset_ : -*transYOffset_;
   staticTransHide_ = false;
@@ -59,7 +60,7 @@ void UIScrollViewReuseTrackChild::Pin(bool atBottom) {
 void UIScrollViewReuseTrackChild::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<Transform> target = targetTransform_;
-  if (!inViewPort_ || !target) return;
+  if (!inViewPort_ || !target || !selfTrans) return;
   Rect item = InRoot(target), arena = InRoot(showArena);
   if (item.top() >= arena.y && item.y <= arena.top()) {
     if (!std::exchange(staticTransHide_, true)) selfTrans->object()->setActive(false);
