@@ -97,6 +97,24 @@ const Promise promises[] = {
       if not Castles.known[2010] or Castles.known[2010].men < 40 then return end
       return "they have forgotten whom they should attack"
     )"},
+    {"NewcomersHearWhatComesNextAlsoAfterAnAdventure", R"(
+      local finger = Input.press(Game.Spot(0.5, 0.4))
+      Game.Seconds(2)
+      Input.lift(finger)
+      Maze.Open()
+      Game.Seconds(14)
+      World.Open()
+      local news = {}
+      for second = 1, 40 do
+        Game.Seconds(1)
+        local main = UIManager.Root("Main")
+        if second == 15 then world:MoveCameraToPosImmediate(City.home, 150) end
+        if second == 25 then Lands.Take(2010) end
+        if main then news[#news + 1] = main.UiManifestDic[2].component.text end
+      end
+      news = table.concat(news, " ")
+      if not news:find("Two fingers.*Raiders camp.*are beaten.*Heronwick") then return "they hear " .. news end
+    )"},
     {"ArmiesGoRoundLakes", R"(
       local lake, radius, own, enemy = Vec2(140, 330), 45, 42, 43   -- as in map.json
       local function Put(uid, place, isOwn)

@@ -368,7 +368,9 @@ function Armies.VisitFlag(finger)
       local place = Map():GetArmyPos(uid)
       return Client.TaskManager.CreateTask(function()
         World.Fly(Vec3(place.x, 0, place.y), 40, 1)
-        if World.ready then Map():MoveCameraToLegionNodeObject(uid, 1, 0) end   -- it may march on
+        if not World.ready or not Map():IsExistArmy(uid) then return end
+        Map():MoveCameraToLegionNodeObject(uid, 1, 0)   -- it may march on
+        World.events[Keys.ClickArmy](uid)               -- from here on fingers meet it
       end)
     end
   end

@@ -229,15 +229,22 @@ function City.LightDoors(isDark)
   end)
 end
 
--- Tells a newcomer how to go on, once he has looked at his city, and again when he sees the land around it.
+-- Tells a newcomer what he can do next, each time after he has done the last. Who is on an adventure hears it at home.
 local function Teach()
-  local foxes = 2010
+  local known, foxes, village = Castles.known, 2010, 2011
+  local function Tell(pause, text, isDone)
+    repeat Game.Seconds(pause) until World.ready
+    World.AwaitCurtain()
+    if not isDone() then Game.Say(text) end
+    while not isDone() do Game.Frames(10) end
+  end
   Client.TaskManager.CreateTask(function()
-    Game.Seconds(12)
-    if World.band == 0 then Game.Say("Two fingers take you up, to see the land around your city") end
-    while World.band < 7 do Game.Frames(10) end
-    Game.Seconds(1)
-    if Castles.known[foxes] then Game.Say("Raiders camp south-west of your city. Hold a finger on it, and drag troops onto them") end
+    Tell(12, "Two fingers take you up, to see the land around your city", function() return World.band >= 7 end)
+    Tell(1, "Raiders camp south-west of your city. Hold a finger on it, and drag troops onto them",
+      function() return not known[foxes] end)
+    Tell(7, "South of your city lies Heronwick, a village with 60 men. Your troops can win it",
+      function() return not known[village] or known[village].isOwn end)
+    Tell(7, "The market arms more men for your coins, and adventures bring more coins", function() return Market.recruits > 0 end)
   end)
 end
 
