@@ -18,12 +18,13 @@ namespace {
 
 // Why nobody can have meant a rectangle as it is stored; empty when all is well.
 std::string faultOf(const StoredTransform& place) {
-  const StoredRect& rect = *place.rect;
+  const std::optional<StoredRect>& rect = place.rect;
+  if (!rect) return "";
   if (place.position.x != 0 || place.position.y != 0)
     return "its position counts only within its rect";
-  const Vec2 &from = rect.anchorMin, &to = rect.anchorMax, &size = rect.size;
+  const Vec2 &from = rect->anchorMin, &to = rect->anchorMax, &size = rect->size;
   constexpr float farOut = 10;  // some panels wait outside the screen, but not that far
-  if (std::max({from.x, from.y, to.x, to.y, rect.pivot.x, rect.pivot.y}) > farOut)
+  if (std::max({from.x, from.y, to.x, to.y, rect->pivot.x, rect->pivot.y}) > farOut)
     return "anchors and the pivot are parts of a size, from 0 to 1";
   if (from.x > to.x || from.y > to.y) return "its anchorMin lies beyond its anchorMax";
   if ((from.x == to.x && size.x < 0) || (from.y == to.y && size.y < 0))
@@ -31,13 +32,19 @@ std::string faultOf(const StoredTransform& place) {
   return "";
 }
 
-// Whether a rectangle is nothing but a line or a point. A scale of 0 on both sides is one from which
-// it grows into view.
-bool isFlat(const StoredTransform& place) {
-  const StoredRect& rect = *place.rect;
-  return (place.scale.x == 0) != (place.scale.y == 0) ||
-         (rect.anchorMin.x == rect.anchorMax.x && rect.size.x == 0) ||
-         (rect.anchorMin.y == rect.anchorMax.y && rect.size.y == 0);
+// Notes what is wrong with the rectangles of a tree that is being read.
+void noteFaults(const StoredObject& object, const JsonPlace& place) {
+  if (!detail::isByHand()) return;
+  detail::noteFault(faultOf(object.transform), place.member("transform"));
+  const JsonPlace children = place.member("children");
+  for (size_t i = 0; i < object.children.size(); ++i)
+    noteFaults(object.children[i], children.item(static_cast<int>(i)));
+}
+
+// Whether a rectangle is nothing but a point, as one that should fill its parent and lacks the
+// anchors for it. A line may be a bar, which the rules widen.
+bool isPoint(const StoredRect& rect) {
+  return rect.anchorMin == rect.anchorMax && rect.size == Vec2();
 }
 
 // The files whose trees lack parts, because a list of them is misspelled.
@@ -64,9 +71,8 @@ class Builder {
       });
       awaitAssets(component, *fields, missing.take());
     }
-    for (const Ref<SceneObject>& object : flat_) {
-      if (!isNamed(*object))
-        tellAuthor(object->name(), "nobody sees it, since its size or scale is 0 on one side");
+    for (const Ref<SceneObject>& object : points_) {
+      if (!isNamed(*object)) tellAuthor(object->name(), "nobody sees it, since its size is 0");
     }
     return root_;
   }
@@ -87,8 +93,6 @@ class Builder {
     object->setTag(stored.tag);
     if (!stored.layer.empty()) object->setLayer(layerNumber(stored));
     place(*object->transform(), stored.transform);
-    const std::string fault = stored.transform.rect ? faultOf(stored.transform) : "";
-    if (!fault.empty()) tellAuthor(stored.name, fault);
     for (const JsonValue* component : stored.components) addComponent(*object, *component);
     if (stored.transform.rect) noteDrawn(object, stored.transform);
     for (const StoredObject& child : stored.children) add(child, object);
@@ -104,7 +108,8 @@ class Builder {
         std::all_of(all.begin() + 1, all.end(), [](auto& one) { return one->canvasElement(); });
     if (!isOnlyDrawn) return;
     if (!firstDrawn_) firstDrawn_ = object;
-    if (isFlat(stored) && !isSizedLater && !object->get<TextView>()) flat_.push_back(object);
+    if (isPoint(*stored.rect) && !isSizedLater && !object->get<TextView>())
+      points_.push_back(object);
   }
 
   // Whether a component names the object or one above it, and so may change how it shows.
@@ -165,7 +170,7 @@ class Builder {
   bool isBroken_;  // the author has heard of objects or components that are missing
   // Of what only shows something of the user interface: the first one, and those of no size.
   Ref<SceneObject> firstDrawn_;
-  std::vector<Ref<SceneObject>> flat_;
+  std::vector<Ref<SceneObject>> points_;
   std::unordered_set<int> named_;  // ids of the places that components name
 };
 
@@ -198,8 +203,10 @@ Ref<SceneObject> Template::build(const Ref<SceneObject>& parent) const {
 
 void Template::read(JsonDocument file) {
   file_ = std::move(file);
-  const bool isWhole = namingUnread(file_, handWritten(home_, source_),
-                                    [&] { detail::readValue(file_, root_, {}); });
+  const bool isWhole = namingUnread(file_, handWritten(home_, source_), [&] {
+    detail::readValue(file_, root_, {});
+    noteFaults(root_, {});
+  });
   if (!isWhole) incomplete().insert(source_);
   if (root_.name.empty()) root_.name = name();
 }
@@ -222,6 +229,7 @@ void SceneFile::read(JsonDocument file) {
   if (objects == file_.MemberEnd()) place.fail("a scene needs objects");
   const bool isWhole = namingUnread(objects->value, handWritten(home_, source_), [&] {
     detail::readValue(objects->value, objects_, place.member("objects"));
+    for (size_t i = 0; i < objects_.size(); ++i) noteFaults(objects_[i], JsonPlace().item(i));
   });
   if (!isWhole) incomplete().insert(source_);
 }

@@ -52,7 +52,7 @@ void tellUnused(const JsonValue& file, const StoredMaterial& stored, const std::
       Log::errorOnce(source + ": of two values " + value.name + " the first one is lost");
     bool isKnown = value.name == "_Color" || known.empty() || std::ranges::count(known, value.name);
     if (!isKnown) Log::errorOnce(source + ": its shader has no " + value.name);
-    if (kinds == 0)
+    if (kinds == 0 && given.MemberCount() < 2)  // else one is misspelled
       Log::errorOnce(source + ": " + value.name + " has no number, vector, color or texture");
   }
 }

@@ -139,9 +139,7 @@ void Animator::showStates(float step) {
     float length = now->clip->length;
     // A clip of no length is a single pose, so its time stands still.
     Playing& played = layers_[layer];
-    if (!std::exchange(played.isNew, false)) {
-      played.time += divide(step * now->speed, length);
-    }
+    if (!std::exchange(played.isNew, false)) played.time += divide(step * now->speed, length);
     showClip(*now->clip, transform(), played.time * length);
   }
 }

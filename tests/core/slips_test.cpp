@@ -27,6 +27,8 @@ TEST_F(SlipsTest, ErrorsAreToldOnce) {
        "no component class Grafic"},
       {"(Box:component('AudioSource') or Box:addComponent('AudioSource')).volume = 80",
        "volume: 80 isn't from 0 to 1"},
+      {"(Box:component('ClipPlayer') or Box:addComponent('ClipPlayer')):play('wave')",
+       "Box has no clip wave"},
       {"(Box:component('TextView') or Box:addComponent('TextView')).fontSize = 0",
        "TextView.fontSize: 0 isn't above 0"},
       {"(Box:component('Emitter') or Box:addComponent('Emitter')).startColor = "
@@ -80,6 +82,9 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
       {"Client.LinePathManager.Instance:DrawPath(7, 0, { [0] = Client.engine.Vec2(), "
        "Client.engine.Vec2(), Client.engine.Vec2() }, 0, 1, 0, 1, 5, 0)",
        "Lists begin at 1: the item at 0 is left out"},
+      {"Client.LinePathManager.Instance:DrawPath(7, 0, { Client.engine.Vec3(), "
+       "Client.engine.Vec3() }, 0, 1, 0, 1, 5, 0)",
+       "Item 1 of a list is a engine.Vec3 where a engine.Vec2 was expected"},
       {"Client.LinePathManager.Instance:DrawPath(7, 0, { NoPlace, Client.engine.Vec2() }, 0, 1, 0, "
        "1, 5, 0)",
        "Item 1 of a list is nil, which counts as 0"},
@@ -111,12 +116,13 @@ TEST_F(SlipsTest, WhatFollowsFromASlipIsNotToldAgain) {
   rules.Run("told = {} function print(line) told[#told + 1] = line end", "test");
   rules.Run(
       R"(local all, Vec3, Vec2 = Client.ArmManager.Instance, Client.engine.Vec3, Client.engine.Vec2
-all:SpwanArmByForamt(7, Vec3(), Client.ArmType.HUMAN, 1, 60, 0, true, Vec2(1, 0), false)
+all:SpwanArmByForamt(7, Vec3(),
+  Client.ArmType.HUMAN, 1, 60, 0, true, Vec2(1, 0), false)
 all:MoveArmy(7, { Vec2(1, 0) }, 5, 0, 0))",
       "author");
   auto told = rules.Global<std::vector<std::string>>("told");
   ASSERT_EQ(told.size(), 1u);
-  EXPECT_EQ(told[0], "author:2: ArmType has no HUMAN: is HUMEN meant?");
+  EXPECT_EQ(told[0], "author:3: ArmType has no HUMAN: is HUMEN meant?");
 }
 
 }  // namespace

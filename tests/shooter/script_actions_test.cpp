@@ -283,7 +283,7 @@ TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
 
 // A boss beside the player, whose arena has four walls.
 TEST_F(ScriptTest, ABossComesWithItsFence) {
-  engine.expectError("BossFenceId names effect 0");
+  engine.expectError("CreateBossEnemy needs its BossFenceId");
   Script(Event(1, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5002,
                        "BossFenceId": 1, "BossFenceSide": 7 })") +
              "," + Event(2, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5001 })"),

@@ -124,7 +124,7 @@ TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
        {"event ", "找不到", "没有此对象id", "knows no", "nobody knows the aiType",
         "Failed to load asset", "is a Template, not a ", "The animations of character",
         ", which isn't ", "two events have", "can't be sent away", "has no meaning",
-        "isn't 0 or more"}) {
+        "isn't 0 or more", " needs its "}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }

@@ -231,14 +231,15 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
   Know("RoleBaseEnemy", 3061, "{ modelPath = 'models/prefabs/shoot_beetle' }");
   for (const char* told :
        {"/layout, group 1001: objIdList names object 2009,", "unit 5001: dropId names drop 99,",
-        "the id 5001 is given twice", "unit 5001: nobody is born there, since its posList is empty",
+        "the id 5001 is given twice", "units[0]: nobody is born there, since its posList is empty",
+        "units[1]: nobody is born there",
         "taskConfigList: id names task 41, which isn't in the rules",
         "unitGroupId names enemy group 8,",
-        "unit 5002: no wave ever comes, since minNum and maxNum are below 1",
-        "unit 5003: no wave ever comes, since bornEndTime is before bornStartTime",
-        "unit 5004: its minNum is above its maxNum", "unit 5005: its bornTimeList is shorter",
+        "units[2]: no wave ever comes, since minNum and maxNum are below 1",
+        "units[3]: no wave ever comes, since bornEndTime is before bornStartTime",
+        "units[4]: its minNum is above its maxNum", "units[5]: its bornTimeList is shorter",
         "unit 5006: character 3061 of level 2 has the sheet 1 (its attributeId + level - 1)",
-        "collider[0]: its mapShape has no size"})
+        "collider[0]: its mapShape has no radius", "no field is called units[7].configID"})
     engine.expectError(told);
   Script("", R"("group": [{ "id": 1001, "objIdList": [2009] }],
       "units": [{ "id": 5001, "configId": 3001, "dropId": 99 }, { "id": 5001, "configId": 3001 },
@@ -247,7 +248,8 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
                   "bornStartTime": 9, "bornEndTime": 5 },
                 { "id": 5004, "configId": 3001, "roguelike": true, "minNum": 3, "maxNum": 2 },
                 { "id": 5005, "configId": 3001, "posList": [{}, {}], "bornTimeList": [1] },
-                { "id": 5006, "configId": 3061, "level": 2, "posList": [{}] }],
+                { "id": 5006, "configId": 3061, "level": 2, "posList": [{}] },
+                { "id": 5007, "configID": 3001 }],
       "collider": [{ "id": 4001 }],
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }
@@ -268,7 +270,7 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
                      { "doEvent": "DropItem", "DropGroupId": 7 },
                      { "doEvent": "PlayBakeViewAnim", "DynamicAniView_ID": 7 })"));
   engine.expectError("event 1");
-  for (const char* told : {"names view 7", "names group 7", "names drop 0"})
+  for (const char* told : {"names view 7", "names group 7", "DropItem needs its DropWeaponId"})
     engine.expectError(told);
   for (const char* kind : {"LoseThings", "ChangeTaskList", "EnterCollider", "99"})
     engine.expectError(kind);
@@ -303,8 +305,7 @@ TEST_F(ScriptTest, TheRulesAddEventsStepsAndReportsOfTheirOwn) {
 }
 
 TEST_F(ScriptTest, IdsOfEvents) {
-  engine.expectError("names group 0");
-  engine.expectError("names drop 0");
+  engine.expectError("DropItem needs its DropGroupId");
   Begin("",
         R"("triggers": [)" + Event(20, R"({ "doEvent": "DropItem", "DropEventId": 31 })") + "]");
   EXPECT_EQ(Events()->GenerateEventId(), 32);

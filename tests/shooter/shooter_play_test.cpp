@@ -201,7 +201,7 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
     LeaveAll();
   }
   for (const char* slip :
-       {"isn't 0 or more", "its mapShape has no size", "DamageValue answers no number"}) {
+       {"isn't 0 or more", "its mapShape has no ", "DamageValue answers no number"}) {
     if (engine.logged(slip)) engine.expectError(slip);
   }
 }

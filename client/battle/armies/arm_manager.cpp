@@ -173,8 +173,11 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
     men.formatID = group->formatDataID;
     men.allCount = GetCountArrayByFormat(formatGroupId, allCount);
   }
-  if (allCount < 1) TellSlip("An army without men can't be seen");
-  if (lostSoldier > allCount) TellDoubt("More men are lost than the army has");
+  if (allCount < 1) {
+    TellSlip("An army without men can't be seen");
+  } else if (lostSoldier > allCount) {
+    TellDoubt("More men are lost than the army has");
+  }
   return Spwan(uid, pos, type, isMySelf, dir, isStealth, men);
 }
 

@@ -50,8 +50,8 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   if (speed == 0) speed = Speed;  // an order without a speed keeps the present one
   if (speed == 0) {
     if (!isPoint) {
-      Logger::LogError("Some data is missing speed is zero, uid:" + std::to_string(ArmId) +
-                       ", path count:" + std::to_string(way.size()) + ", will jump to final point");
+      TellSlip("Some data is missing speed is zero, uid:" + std::to_string(ArmId) +
+               ", path count:" + std::to_string(way.size()) + ", will jump to final point");
     }
     return SetCurPosition({way.back().x, GetCurPosition().y, way.back().y}, false);
   }

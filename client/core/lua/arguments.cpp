@@ -53,9 +53,7 @@ void doubt(lua_State* L, int index, int number, const Type& type) {
   if (lua_isnil(L, index)) {
     if (countsAsZero(type)) fault = "is nil, which counts as 0";
   } else if (type.kind == Kind::Record) {
-    const Type* given = valueTypeAt(L, index);
-    if (given && fieldsOf(*given).size() != fieldsOf(type).size())
-      fault = "is a " + given->cls->name() + " where a " + type.cls->name() + " was expected";
+    fault = faultOfRecord(L, index, type);
   } else if (type.kind == Kind::Bool) {
     if (lua_type(L, index) == LUA_TSTRING) fault = "is a text, which counts as true";
     if (lua_isinteger(L, index) && lua_tointeger(L, index) == 0)

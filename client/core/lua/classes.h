@@ -23,6 +23,9 @@ Box* boxAt(lua_State* L, int index);
 // its metatable.
 void pushValueMetatable(lua_State* L, Class& cls);
 const Type* valueTypeAt(lua_State* L, int index);
+// What is wrong with a value for a record with other fields, as a Vec3 for a Vec2; empty when nothing
+// is.
+std::string faultOfRecord(lua_State* L, int index, const Type& type);
 
 // Containers that Lua shares with the client (live.h): functions in their metatable, and the
 // content of a new one from a table.

@@ -269,8 +269,28 @@ LUA_EXPOSE(engine::ContentFitter, setFit);
 LUA_EXPOSE(engine::Animator, hash, play, state, time, speed, setSpeed, setBool, setInt, setFloat,
            getBool, getInt, getFloat, setTrigger, resetTrigger, controller, setController);
 LUA_EXPOSE(engine::AnimatorController);
-LUA_EXPOSE(engine::ClipPlayer, play, queue, stop, isPlaying, names, named, length, setSpeed,
-           setSpeedOfAll);
+// Tells of a clip that a player doesn't have, and so doesn't play.
+static engine::ClipPlayer& withClip(const Ref<engine::ClipPlayer>& player,
+                                    const std::string& clip) {
+  if (!clip.empty() && !player->named(clip)) TellSlip(player->name() + " has no clip " + clip);
+  return *player;
+}
+LUA_FUNCTION(
+    Extension, 1, engine::ClipPlayer, play,
+    +[](const Ref<engine::ClipPlayer>& player, const std::string& clip) {
+      return withClip(player, clip).play(clip);
+    });
+LUA_FUNCTION(
+    Extension, 1, engine::ClipPlayer, queue,
+    +[](const Ref<engine::ClipPlayer>& player, const std::string& clip) {
+      withClip(player, clip).queue(clip);
+    });
+LUA_FUNCTION(
+    Extension, 1, engine::ClipPlayer, setSpeed,
+    +[](const Ref<engine::ClipPlayer>& player, const std::string& clip, float speed) {
+      withClip(player, clip).setSpeed(clip, speed);
+    });
+LUA_EXPOSE(engine::ClipPlayer, stop, isPlaying, names, named, length, setSpeedOfAll);
 LUA_EXPOSE(engine::CommandBuffer);
 LUA_EXPOSE(engine::DrawContext);
 LUA_EXPOSE(engine::FrameData);

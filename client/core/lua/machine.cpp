@@ -98,9 +98,13 @@ void tellRoadOnce(lua_State* L, const std::string& text) {
 }
 
 std::string callersOfClient() {
-  const std::string road = LuaState::Traceback();
+  std::string road = LuaState::Traceback();
   const size_t own = road.find("\n\t"), callers = road.find("\n\t", own + 1);
-  return callers == std::string::npos ? "" : road.substr(callers);
+  if (callers == std::string::npos) return "";
+  road.erase(0, callers);
+  const size_t end = road.find(": "), line = road.rfind(':', end - 1);
+  if (line != std::string::npos) road.erase(line, end - line);
+  return road;
 }
 
 void tell(lua_State* L, const std::string& text) {

@@ -53,8 +53,9 @@ void tellRoadOnce(lua_State* L, const std::string& text);
 // don't.
 std::string callerOf(lua_State* L);
 
-// The calls of the rules that led to the client, without the client's own part. Two faults on the
-// same road are one: a misspelled name gives a nil, and a nil an army without men.
+// The calls of the rules that led to the client, without the client's own part and without the
+// innermost line, since a call may take several. Two faults on the same road are one: a misspelled
+// name gives a nil, and a nil an army without men.
 std::string callersOfClient();
 
 // A client object in Lua's hands.

@@ -265,7 +265,12 @@ int writeMember(lua_State* L, const Member& member, engine::Object* self) {
     if (!fault.empty()) TellSlip(fullName(*member.set) + ": " + fault);
     return runMethod(L, *member.set, 3);
   }
-  if (!member.field || member.field->readOnly) throw WrongKind("it can only be read");
+  if (!member.field || member.field->readOnly) {
+    std::string setter = "set" + textAt(L, 2);
+    if (setter.size() > 3) setter[3] = static_cast<char>(std::toupper(setter[3]));
+    const bool isThere = self && detailsOf(classOfObject(*self)).members.contains(setter);
+    throw WrongKind("it can only be read" + (isThere ? ": " + setter + " changes it" : ""));
+  }
   if (member.field->type->kind == Kind::Listeners)
     throw WrongKind("an event takes functions by Add");
   doubtField(L, 3, self ? &classOfObject(*self) : nullptr, *member.field);

@@ -250,6 +250,10 @@ void readList(lua_State* L, int index, const Type& type, void* to) {
   int top = lua_gettop(L);
   for (size_t i = 1; i <= count; ++i, element += type.element->size) {
     if (lua_geti(L, index, static_cast<lua_Integer>(i)) == LUA_TNIL) doubtItem(L, i, *type.element);
+    if (i == 1 && type.element->kind == Kind::Record) {  // the others are like it
+      const std::string fault = faultOfRecord(L, top + 1, *type.element);
+      if (!fault.empty()) tellFault(L, "Item 1 of a list " + fault);
+    }
     read(L, top + 1, *type.element, element);
     lua_settop(L, top);
   }

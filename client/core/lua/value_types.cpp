@@ -125,6 +125,12 @@ const Type* valueTypeAt(lua_State* L, int index) {
   return static_cast<const Type*>(markAt(L, index, &valueKey));
 }
 
+std::string faultOfRecord(lua_State* L, int index, const Type& type) {
+  const Type* given = valueTypeAt(L, index);
+  if (!given || fieldsOf(*given).size() == fieldsOf(type).size()) return "";
+  return "is a " + given->cls->name() + " where a " + type.cls->name() + " was expected";
+}
+
 void pushValueMetatable(lua_State* L, Class& cls) {
   if (lua_rawgetp(L, LUA_REGISTRYINDEX, &cls) != LUA_TNIL) return;
   lua_pop(L, 1);

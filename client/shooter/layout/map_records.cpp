@@ -42,7 +42,8 @@ bool LevelInfo::CheckNeedRecordByTaskId(int taskid) const {
 // Objects that stand in a level
 
 static std::string FaultOf(const Shape& shape) {
-  return shape.Length() > 0 ? "" : "its mapShape has no size";
+  if (shape.Length() > 0) return "";
+  return shape.shapeType == EShape::Box ? "its mapShape has no size" : "its mapShape has no radius";
 }
 std::string MapDynamicObstacle::slip() const {
   LUA_METHOD(slip);
@@ -51,6 +52,25 @@ std::string MapDynamicObstacle::slip() const {
 std::string MapDynamicCollider::slip() const {
   LUA_METHOD(slip);
   return FaultOf(mapShape);
+}
+// Why enemies never come, or at another time than their nest tells.
+std::string MapDynamicUnit::slip() const {
+  LUA_METHOD(slip);
+  if (configId == 0) return "nobody is born there, since it has no configId";
+  if (!roguelike) {
+    if (posList.empty()) return "nobody is born there, since its posList is empty";
+    const size_t times = bornTimeList.size();
+    return times > 0 && times < posList.size()
+               ? "its bornTimeList is shorter than its posList, and the others are born at once"
+               : "";
+  }
+  if (bornEndTime < bornStartTime)
+    return "no wave ever comes, since bornEndTime is before bornStartTime";
+  if (bornNum < 1) return "no wave ever comes, since bornNum is below 1";
+  if (minNum < 1 && maxNum < 1) return "no wave ever comes, since minNum and maxNum are below 1";
+  return maxNum > 0 && minNum > maxNum
+             ? "its minNum is above its maxNum, so waves never wait for their interval"
+             : "";
 }
 
 MapDynamicObject::MapDynamicObject() { LUA_CONSTRUCTOR(MapDynamicObject); }

@@ -21,6 +21,7 @@ struct ShootTaskConfig {
   int id = 0;
   bool autoStart = false;
   bool needRecord = false;  // the player's progress outlives the level
+  std::string slip() const { return id == 0 ? "it has no id" : ""; }
 };
 BOOST_DESCRIBE_STRUCT(ShootTaskConfig, (), (id, autoStart, needRecord))
 
@@ -179,6 +180,7 @@ class MapDynamicUnit : public MapDynamicObject {
   bool bornInScreenEdge = false;
   static constexpr engine::Limit limits[] = {
       {"unitScale", engine::aboveZero}, {"level", 0}, {"interval", 0}};
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(MapDynamicUnit, (MapDynamicObject),
                        (configId, level, unitGroupId, posList, bornTimeList, lockAttackGroupId,
                         dropId, unitScale, hpHeigth, hpWidth, powerProb, powerNum, timeElapsed,

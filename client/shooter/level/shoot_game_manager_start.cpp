@@ -233,22 +233,42 @@ engine::Routine ShootGameManager::CheckInitFinish() {
 
 // The player and his team
 
+static int LevelOf(const ShootLevelInfo& level, size_t hero) {
+  return hero < level.heroLevelList.size() ? level.heroLevelList[hero] : 1;
+}
+
+// Names the heroes and weapons of a level that the rules don't know, or that can't be meant.
+static void TellWrongIds(const ShootLevelInfo& level) {
+  auto tell = [&](const std::string& fault) {
+    engine::Log::errorOnce("Level " + std::to_string(level.id) + " has " + fault);
+  };
+  if (level.useWeaponsIdList.empty()) tell("no weapons");
+  for (int id : level.useWeaponsIdList) {
+    if (!LuaDataInterface::Knows("GetWeaponNatvInfo", id))
+      tell("weapon " + std::to_string(id) + " in its useWeaponsIdList, which isn't in the rules");
+  }
+  for (size_t i = 0; i < level.heroIdList.size(); ++i) {
+    const int id = level.heroIdList[i];
+    const std::string name = std::to_string(id) + " in its heroIdList, ";
+    if (!LuaDataInterface::Knows(QuestionAboutCharacter(id), id)) {
+      tell(name + "who isn't in the rules");
+      continue;
+    }
+    const CharacterInfo hero = CharacterManager::Instance()->GetCharacterConfigById(id);
+    if (hero.chaType >= EChaType::NormalEnemy && hero.chaType <= EChaType::BossEnemy)
+      tell(name + "who is an enemy");
+    const int sheet = hero.attributeId + LevelOf(level, i) - 1;
+    if (!LuaDataInterface::Knows("GetAttrNatvInfo", sheet))
+      tell(name + "whose sheet of level " + std::to_string(LevelOf(level, i)) + ", " +
+           std::to_string(sheet) + ", isn't in the rules");
+  }
+}
+
 void ShootGameManager::CreateMainPlayer() {
   LUA_METHOD(CreateMainPlayer);
   const ShootLevelInfo& level = *_currShoot;
   if (level.heroIdList.empty()) return;
-  if (level.useWeaponsIdList.empty())
-    engine::Log::error("Level " + std::to_string(LevelId) + " has no weapons");
-  for (int id : level.heroIdList) {
-    const EChaType kind = CharacterManager::Instance()->GetCharacterConfigById(id).chaType;
-    if (kind >= EChaType::NormalEnemy && kind <= EChaType::BossEnemy) {
-      engine::Log::errorOnce("Level " + std::to_string(LevelId) + " has " + std::to_string(id) +
-                             " in its heroIdList, who is an enemy");
-    }
-  }
-  auto levelOf = [&](size_t i) {
-    return i < level.heroLevelList.size() ? level.heroLevelList[i] : 1;
-  };
+  TellWrongIds(level);
   auto skillsOf = [&](size_t i) {
     return i < level.heroSkillIdList.size() ? level.heroSkillIdList[i] : std::vector<int>();
   };
@@ -262,9 +282,9 @@ void ShootGameManager::CreateMainPlayer() {
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   Vec3 place = saved->CheckNeedSave() ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
   std::vector<int> skills = skillsOf(0);
-  Ref<ChaState> player =
-      characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
-                                   level.useWeaponsIdList, ShootingGame::OnGround(place), place.y);
+  Ref<ChaState> player = characters->CreateMainPlayer(
+      level.heroIdList[0], LevelOf(level, 0), skills.empty() ? 0 : skills[0],
+      level.useWeaponsIdList, ShootingGame::OnGround(place), place.y);
   _mainCharacter = player;
   if (level.propertyIdList) player->SetAdditionalProp(sheets(*level.propertyIdList));
   player->InitSkill(skills);
@@ -285,7 +305,7 @@ void ShootGameManager::CreateMainPlayer() {
     Vec3 born = i <= places.size() ? places[i - 1] : place;
     ChaLife& mate = team_.emplace_back();  // stays none when the teammate can't be made
     engine::guarded({"mate", level.heroIdList[i]}, [&] {
-      mate = characters->CreateTeammate(level.heroIdList[i], levelOf(i),
+      mate = characters->CreateTeammate(level.heroIdList[i], LevelOf(level, i),
                                         ShootingGame::OnGround(born), born.y);
       if (mate) mate->InitSkill(skillsOf(i));
     });

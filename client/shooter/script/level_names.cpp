@@ -11,6 +11,7 @@
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/characters/shoot_ai_manager.h"
 #include "client/shooter/layout/dynamic_objects.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_task_manager.h"
 #include "client/shooter/level/utils.h"
 #include "engine/scene/navigation.h"
@@ -27,7 +28,8 @@ namespace {
 struct Level {
   const MapInfo& map;
   std::set<int> events;
-  int step = 0;  // the step whose names are being checked
+  int step = 0;        // the step whose names are being checked
+  bool isRead = true;  // from a file, whose author has heard of ids that it lacks
 };
 
 // A kind of things that scripts name by an id.
@@ -35,6 +37,7 @@ struct Thing {
   const char* name;
   const char* home;  // where things of this kind are defined, for the error line
   bool (*isThere)(const Level& level, int id);
+  bool countsFromZero = false;  // whether 0 is the id of one, too
 };
 
 template <auto List, auto Key = &MapDynamicObject::id>
@@ -70,12 +73,13 @@ constexpr Thing enemies{"enemy group", layout,
 constexpr Thing bossGroup{"the unit of group", layout,
                           IsLaidOut<&MapInfo::unitList, &MapDynamicObject::groupId>};
 constexpr Thing object{"object", layout, IsObject};
-constexpr Thing person{"unit", layout, IsPerson};
+constexpr Thing person{"unit", layout, IsPerson, true};
 constexpr Thing task{"task", "in the taskConfigList of the layout", IsTask};
 constexpr Thing event{"event", "in the script",
                       [](const Level& level, int id) { return level.events.contains(id); }};
 constexpr Thing formerStep{"step", "before it",
-                           [](const Level& level, int id) { return id >= 0 && id < level.step; }};
+                           [](const Level& level, int id) { return id >= 0 && id < level.step; },
+                           true};
 constexpr Thing character{"character", rules, [](const Level&, int id) {
                             return LuaDataInterface::Knows(QuestionAboutCharacter(id), id);
                           }};
@@ -194,8 +198,15 @@ void Check(const Level& level, const std::string& place, const Record& record,
              thing.home;
     };
     auto checkId = [&](int id) {
-      bool isFine = (id == 0 && setting.mayBeNone) || thing.isThere(level, id);
-      if (!isFine) Logger::LogError(fault(std::to_string(id)));
+      if (id == 0 && !thing.countsFromZero && (level.isRead || setting.mayBeNone)) return;
+      // A part without an id may be the one that is meant: he has heard of its misspelled field.
+      const bool mayLackId = thing.home == layout && !thing.countsFromZero && &thing != &enemies &&
+                             &thing != &bossGroup;  // these are no ids
+      const bool isFine = thing.isThere(level, id) || (mayLackId && thing.isThere(level, 0));
+      // What several places name is told at the first.
+      const std::string lack = "Level " + std::to_string(ShootGameManager::Instance()->LevelId) +
+                               " lacks " + thing.name + " " + std::to_string(id);
+      if (!isFine && engine::Log::isNew(lack)) Logger::LogError(fault(std::to_string(id)));
     };
     if (auto* one = std::get_if<int Record::*>(&setting.field)) {
       checkId(record.**one);
@@ -206,6 +217,19 @@ void Check(const Level& level, const std::string& place, const Record& record,
       if (!IsFile(path)) AssetSystem::TellMissing(path, fault(path));
     }
   }
+}
+
+// What a record doesn't name, though it does nothing without it; empty when nothing is missing.
+template <class Record, class Kind, size_t count>
+std::string LackOf(const Record& record, const Setting<Record, Kind> (&settings)[count],
+                   Kind kind) {
+  for (const auto& setting : settings) {
+    auto* id = std::get_if<int Record::*>(&setting.field);
+    const bool mayBeNone = setting.mayBeNone || setting.thing.countsFromZero;
+    if (setting.kind == kind && id && !mayBeNone && record.**id == 0)
+      return std::string(engine::enumName(kind)) + " needs its " + setting.name;
+  }
+  return "";
 }
 
 // Of two objects with one id, the second is rarely found.
@@ -221,25 +245,6 @@ void CheckTwice(const std::string& place, const List& objects) {
     if (++count[id] == 2)
       Logger::LogError(place + ": the id " + std::to_string(id) + " is given twice");
   }
-}
-
-// Why enemies never come, or at another time than their nest tells; nothing when all is well.
-const char* FaultOfBirths(const MapDynamicUnit& unit) {
-  if (!unit.roguelike) {
-    if (unit.posList.empty()) return "nobody is born there, since its posList is empty";
-    const size_t times = unit.bornTimeList.size();
-    return times > 0 && times < unit.posList.size()
-               ? "its bornTimeList is shorter than its posList, and the others are born at once"
-               : nullptr;
-  }
-  if (unit.bornEndTime < unit.bornStartTime)
-    return "no wave ever comes, since bornEndTime is before bornStartTime";
-  if (unit.bornNum < 1) return "no wave ever comes, since bornNum is below 1";
-  if (unit.minNum < 1 && unit.maxNum < 1)
-    return "no wave ever comes, since minNum and maxNum are below 1";
-  return unit.maxNum > 0 && unit.minNum > unit.maxNum
-             ? "its minNum is above its maxNum, so waves never wait for their interval"
-             : nullptr;
 }
 
 // When the last enemy of a nest is born, in seconds of the level. Waves may well come only in longer
@@ -266,6 +271,9 @@ Judgement JudgeCharacters(const MapDynamicUnit& unit) {
   const auto known = characters->GetPropertyConfigById(sheet);
   if (IsDoubted("GetAttrNatvInfo", sheet)) return {};
   if (known->hp <= 0 && known->hpFixed <= 0) return {home + "gives it no hp", ""};
+  if (one.armsId != 0 && !LuaDataInterface::Knows("GetWeaponNatvInfo", one.armsId))
+    return {name + " has the armsId " + std::to_string(one.armsId) + ", which isn't in the rules",
+            ""};
   if (one.chaType == EChaType::MainPlayer)
     return {"", name + " is a hero of the player, and no enemy"};
   if (one.camp != ECamp::Enemy) return {};  // some only stand there to be saved
@@ -285,6 +293,9 @@ bool IsLeftToRules(TriggerType type) {
 
 }  // namespace
 
+std::string MapEventTriggerConfig::slip() const { return LackOf(*this, ofTriggers, triggerType); }
+std::string MapEventNodeConfig::slip() const { return LackOf(*this, ofSteps, doEvent); }
+
 void CheckLayout(const std::string& file, const MapInfo& map, int seconds) {
   const Level level{map, {}};
   auto each = [&](const char* name, const auto& objects, const auto&... settings) {
@@ -299,7 +310,6 @@ void CheckLayout(const std::string& file, const MapInfo& map, int seconds) {
   each("unit", *map.unitList, ofUnits);
   for (const auto& unit : *map.unitList) {
     const std::string place = file + ", unit " + std::to_string(unit->id) + ": ";
-    if (const char* fault = FaultOfBirths(*unit)) Logger::LogError(place + fault);
     if (const float birth = LatestBirth(*unit); birth > static_cast<float>(seconds)) {
       TellDoubt(place + "somebody is born after " + ToText(birth) +
                 " seconds, but the level lasts only " + std::to_string(seconds));
@@ -331,7 +341,8 @@ void CheckBirthplace(const std::string& file, const MapInfo& map) {
 void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script,
                  const MapInfo& map, const std::set<int>& others) {
   Level level{map, others};
-  std::map<int, std::string> written;  // what each event does
+  level.isRead = !script.name().empty();  // the rules' own have none
+  std::map<int, std::string> written;     // what each event does
   for (const MapEventTriggerConfig& one : script.triggers) {
     level.events.insert(one.eventId);
     for (const MapEventNodeConfig& step : one.model.nodes) {

@@ -182,6 +182,7 @@ struct MapEventNodeConfig {
   float CameraSpeed = 0;
   int EffectId = 0;
   AnimType BakeAnimType{};
+  std::string slip() const;
   static constexpr engine::Limit limits[] = {
       {"Wait_Time", 0}, {"ShowProgressBar_Duration", 0}, {"CameraDuration", 0}};
   DESCRIBE_LONG(MapEventNodeConfig, (),
@@ -227,6 +228,7 @@ struct MapEventTriggerConfig {
   int ObjKilled_ObjId = 0, EnemyGroupKilled_GroupId = 0, GetItem_ItemId = 0,
       CompleteTask_TaskId = 0, CompleteGuideStep_StepIndex = 0;
   MapEventModelConfig model;
+  std::string slip() const;
 };
 BOOST_DESCRIBE_STRUCT(MapEventTriggerConfig, (),
                       (eventName, Foldout, NodeFoldout, eventId, triggerType,

@@ -29,7 +29,7 @@ int Mirrored(int ease) {
 
 std::string UTween::slip() const {
   LUA_METHOD(slip);
-  constexpr float endless = 100;  // no player waits so many seconds for a panel
+  constexpr float endless = 200;  // what drifts may take two minutes, but milliseconds begin here
   return TweenGroup != 0 && duration >= endless ? "its duration is told in seconds" : "";
 }
 

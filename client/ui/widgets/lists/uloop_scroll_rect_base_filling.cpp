@@ -5,6 +5,7 @@
 #include "client/ui/panels/uengine_tools.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
+#include "engine/assets/late_references.h"
 
 namespace client::Vorn::UI {
 
@@ -53,6 +54,7 @@ bool ULoopScrollRectBase::IsFitted() const {
 
 // Tells its author why a list doesn't show its items.
 static void TellSlipOf(const ULoopScrollRectBase& list) {
+  if (engine::awaitsAssets(list)) return;  // he has heard which name in its file leads nowhere
   const bool goesAlong = list.LoopHorizontal ? list.horizontal : list.vertical,
              goesAcross = list.LoopHorizontal ? list.vertical : list.horizontal;
   const std::string slip =
