@@ -98,7 +98,8 @@ function UIManager.TellNews(text)
   Game.After(6, function() if own == latest then ShowNews("") end end)
 end
 
--- The screen of the world map.
+-- The screen of the world map. Its welcome goes after some seconds, and doesn't come again after each adventure.
+local isWelcome = true
 function UIManager.OpenMain()
   local cameras = Client.CameraManager.Instance
   Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- the panels are drawn on top of the world
@@ -106,9 +107,10 @@ function UIManager.OpenMain()
     UIManager.open.Main.Root:setAsFirstSibling()   -- this panel lies below all others
     local title, market = parts[1], parts[3]
     title.text = Game.texts.hello
-    Game.After(6, function()   -- the welcome goes, since nobody is welcomed all evening
-      if not Client.IsNull(title) then title:transform():parent():object():setActive(false) end
-    end)
+    local welcome = title:transform():parent():object()
+    welcome:setActive(isWelcome)
+    isWelcome = false
+    Game.After(6, function() if not Client.IsNull(welcome) then welcome:setActive(false) end end)
     UIManager.TellNews(City.home and (World.news or "") or Game.texts.found)
     World.news = nil
     parts[4].text, parts[7].text = Game.texts.market, Game.texts.adventure
