@@ -12,6 +12,7 @@ void TransAgent::Init() {
   position_ = localPosition_ = {};
   scale_ = Vec3::one;
   rotation_ = localRotation_ = Quat::identity;
+  facing_ = {};
   isMove = isTurn = isZoom = isLocalMove = isLocalTurn = false;
 }
 
@@ -26,6 +27,7 @@ Quat TransAgent::rotation() const { LUA_GET(rotation, rotation_); }
 void TransAgent::rotation(Quat value) {
   LUA_SET(rotation, value);
   rotation_ = value;
+  facing_ = {};
   isTurn = true;
 }
 
@@ -53,7 +55,10 @@ void TransAgent::localScale(Vec3 value) {
 Vec3 TransAgent::forward() const { LUA_GET(forward, rotation_ * Vec3::forward); }
 void TransAgent::forward(Vec3 direction) {
   LUA_SET(forward, direction);
-  if (direction != Vec3()) rotation(engine::lookRotation(direction));
+  if (direction == Vec3()) return;
+  const bool isSame = engine::ExactEqual()(direction, facing_);
+  rotation(isSame ? rotation_ : engine::lookRotation(direction));
+  facing_ = direction;
 }
 
 Vec3 TransAgent::right() const { LUA_GET(right, rotation_ * Vec3::right); }

@@ -49,6 +49,9 @@ class TransAgent : public Object {
  private:
   engine::Vec3 position_, localPosition_, scale_ = engine::Vec3::one;
   engine::Quat rotation_ = engine::Quat::identity, localRotation_ = engine::Quat::identity;
+  // The direction from which the rotation was worked out, or zero. Thousands of soldiers on the march
+  // are given theirs anew in each frame.
+  engine::Vec3 facing_;
 };
 
 // The same as isChange, for those who ask thousands of proxies in each frame. The first

@@ -10,7 +10,7 @@ namespace engine {
 // What a callback calls. Other layers derive their own kinds (a Lua function) from CallbackBody.
 class CallbackTarget : public Object {
  public:
-  // False once the owner of the callback is gone: the call is then dropped.
+  // False once the owner of the callback is gone.
   virtual bool alive() const { return true; }
   virtual bool same(const CallbackTarget&) const { return false; }
   // Tables find callbacks by this identity. Equal callbacks share it; different ones may
@@ -23,6 +23,7 @@ class CallbackBody;
 template <class R, class... A>
 class CallbackBody<R(A...)> : public CallbackTarget {
  public:
+  // Does nothing, and answers the neutral value of the result, once the owner is gone.
   virtual R call(A... arguments) const = 0;
 };
 
@@ -65,8 +66,7 @@ class Callback<R(A...)> {
   R operator()(A... arguments) const {
     // Kept in a variable, because the call may replace or clear this very callback.
     const Ref<Body> body = body_;
-    if (!body || !body->alive()) return R();
-    return body->call(static_cast<A&&>(arguments)...);
+    return body ? body->call(static_cast<A&&>(arguments)...) : R();
   }
 
   // Whether calling the callback would reach anybody.
@@ -102,8 +102,8 @@ class Callback<R(A...)> {
     Method(Weak<Class> owner, M method) : owner(std::move(owner)), method(method) {}
     bool alive() const override { return static_cast<bool>(owner); }
     R call(A... arguments) const override {
-      Ref<Class> target = owner.lock();
-      return ((*target).*method)(static_cast<A&&>(arguments)...);
+      const Ref<Class> target = owner.lock();
+      return target ? ((*target).*method)(static_cast<A&&>(arguments)...) : R();
     }
     bool same(const CallbackTarget& other) const override {
       auto* that = dynamic_cast<const Method*>(&other);
@@ -119,8 +119,8 @@ class Callback<R(A...)> {
         : owner(std::move(owner)), callable(std::move(callable)) {}
     bool alive() const override { return static_cast<bool>(owner); }
     R call(A... arguments) const override {
-      Ref<Owner> keep = owner.lock();
-      return static_cast<R>(std::invoke(callable, static_cast<A&&>(arguments)...));
+      const Ref<Owner> keep = owner.lock();
+      return keep ? static_cast<R>(std::invoke(callable, static_cast<A&&>(arguments)...)) : R();
     }
     Weak<Owner> owner;
     mutable F callable;

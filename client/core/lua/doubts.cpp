@@ -56,12 +56,9 @@ std::string faultOfEnum(lua_State* L, int index, const Type& type) {
   return "is " + std::to_string(value) + ", but " + type.cls->name() + " has no such value";
 }
 
-void doubtInteger(lua_State* L, int64_t number, const Type& type) {
-  const size_t bits = type.size * 8;
-  const int64_t beyond = number >> (bits - 1);  // 1 for flags and colours, which use all bits
-  if (type.kind != Kind::Integer || (beyond >= -1 && beyond <= 1)) return;
-  tellFault(L, "A whole number loses digits, since there is room for " + std::to_string(bits) +
-                   " bits only");
+void tellLostDigits(lua_State* L, const Type& type) {
+  tellFault(L, "A whole number loses digits, since there is room for " +
+                   std::to_string(type.size * 8) + " bits only");
 }
 
 bool countsAsZero(const Type& type) {

@@ -27,7 +27,11 @@ std::string faultOfEnum(lua_State* L, int index, const Type& type);
 void tellFault(lua_State* L, const std::string& fault);
 
 // Tells of a whole number that loses digits where it goes, as an id of 64 bits does in an int.
-void doubtInteger(lua_State* L, int64_t number, const Type& type);
+void tellLostDigits(lua_State* L, const Type& type);
+inline void doubtInteger(lua_State* L, int64_t number, const Type& type) {
+  const int64_t beyond = number >> (type.size * 8 - 1);  // 1 for flags and colours, which use all bits
+  if (type.kind == Kind::Integer && (beyond < -1 || beyond > 1)) tellLostDigits(L, type);
+}
 
 // Tells of a share that a record of the rules has where only whole numbers fit, so that nothing is
 // left of it. What is worked out in a call may well be that small.
