@@ -175,6 +175,25 @@ TEST_F(ArmyFightTest, AfterAFightAnArmyGoesOn) {
   EXPECT_THAT(targets(1), Each(-1));
 }
 
+// In a fight each soldier looks at his own enemy.
+TEST_F(ArmyFightTest, AfterAFightTheMenLookAheadTogether) {
+  Ref<LArm> army = muster(1, {50, 0, 0}, 1);
+  muster(2, {52, 0, 3}, 1);
+  arrive();
+  fight(1, 2);
+  auto mostOff = [&] {
+    for (int i = 0; i < 100; ++i) frames(1);
+    float most = 0;
+    for (const Ref<Soldier>& man : *(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier()) {
+      most = std::max(most, engine::angle(man->GetDir(), army->GetCurDir()));
+    }
+    return most;
+  };
+  EXPECT_GT(mostOff(), 10);
+  fights->DeleteFight(1);
+  EXPECT_LT(mostOff(), 1);
+}
+
 // Whether the march or the fight was told first.
 TEST_F(ArmyFightTest, AMarchingArmyStrikesAsLongAsItFights) {
   using Stage = GameDefine::ArmRState;

@@ -111,7 +111,7 @@ void RArmGroup::Tick(float deltaTime) {
 }
 
 // Moves and turns the soldiers, and costs next to nothing while nothing has changed.
-// Soldiers whose army stops in the middle of a turn still end it.
+// Soldiers whose army stops still end their turn, also from the enemies of a fight.
 void RArmGroup::TickSoldier(float deltaTime) {
   LUA_METHOD(TickSoldier, deltaTime);
   constexpr float turn = 0.1f, slowTurn = 0.04f;  // share of the turn made in a frame
@@ -119,8 +119,7 @@ void RArmGroup::TickSoldier(float deltaTime) {
   Ref<RArm> army = rarm_;
   Stage stage = army->_curRState;
   bool marches = stage == Stage::WALK || stage == Stage::FightMove || stage == Stage::IDLETrun;
-  if (marches) turns_ = true;
-  if (stage == Stage::IN_FIGHT) turns_ = false;  // in a fight each soldier looks at his enemy
+  if (marches || stage == Stage::IN_FIGHT) turns_ = true;
   bool hasNewScale = army->IsChangeSoldierScale();
   bool rolls = isFollow && isUpdatePos;
   bool endsTurn = stage == Stage::IDLE && std::exchange(turns_, false);
@@ -135,8 +134,12 @@ void RArmGroup::TickSoldier(float deltaTime) {
     if (hasNewScale) soldier.SetNormalScaleNoInit(Vec3::one * army->GetSoldierScale());
     if (stage == Stage::WALK) soldier.UpdateTrack(deltaTime);
     if (isUpdatePos) soldier.SetRootPos(currPos);
-    if (turns) soldier.UpdateMoveDir(engine::slerp(soldier.GetDir(), moveDir, share));
-    if (endsTurn && engine::angle(soldier.GetDir(), moveDir) > isThere) turns_ = true;
+    if (turns) {
+      const Vec3 before = soldier.GetDir(), dir = engine::slerp(before, moveDir, share);
+      endsTurn ? soldier.UpdateDir(dir) : soldier.UpdateMoveDir(dir);
+      const bool turned = soldier.GetDir() != before;  // a camp stays as it stands
+      if (endsTurn && turned && engine::angle(dir, moveDir) > isThere) turns_ = true;
+    }
     soldier.Update();
   });
   needTickFight_ = isUpdatePos = false;
