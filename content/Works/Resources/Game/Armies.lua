@@ -44,9 +44,12 @@ end
 function Armies.Fight(uid, isArmy, enemy, isEnemyArmy)
   Armies.enemies[uid] = enemy
   Map():SpwanFight(uid, isArmy, enemy, isEnemyArmy)
-  if not isArmy then   -- a castle shoots back, as archers do
-    local fights, archer = Client.FightManager.Instance, 1
-    fights:SetCityEffectData(uid, { { hangName = "", turnName = "", turnAxis = "", targetUid = 0 } })
+  if not isArmy then   -- archers shoot back: from a city's keep, or from the midst of any other place
+    local fights, archer, castle = Client.FightManager.Instance, 1, Castles.Get(uid)
+    local city = castle and castle:GetCityBuilder()
+    local from = city and city.mainBuilding and "" or "castle_" .. uid
+    local one = { hangName = from, turnName = "", turnAxis = "", targetUid = 0 }
+    fights:SetCityEffectData(uid, { one, one, one })
     fights:PlayCityEffect(uid, true, archer, uid)
   end
 end
