@@ -63,25 +63,28 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
   isUpdatePos = true;
 }
 
-// Moves a weapon behind its army, unless the army has turned round. The weapon never
-// stays far behind its place, and is there at once when the army was put elsewhere.
+// Moves a weapon behind its army, unless the army has turned round. A weapon that falls back
+// hurries, and one whose army was put elsewhere is there at once.
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
   constexpr float closeEnough = 0.2f;  // squared distance at which a weapon stays where it is
   // The angle beyond which the army has turned round, in degrees, and the share of its way that a
   // weapon goes in a frame.
   constexpr float widestTurn = 100, share = 0.01f;
-  constexpr float farthest = 2;
+  constexpr float farthest = 2;  // how far a weapon falls back before it hurries
+  constexpr float hurry = 2;     // times the army's speed
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
   float left = engine::length(way);
   // Only a jump of the army leaves its weapon so far behind.
-  bool isLeftBehind = left > 2 * std::abs(delay) + farthest;
+  bool isLeftBehind = left > 2 * (std::abs(delay) + farthest);
   bool isFighting = rarm_->_curRState == Stage::IN_FIGHT;
   if (isLeftBehind || (force && !isFighting)) return InitFollowPos(armPos);
   if (isFighting || left * left < closeEnough || engine::angle(way, ahead) > widestTurn) return;
-  float step = left * engine::approach(share, engine::Time::delta());
-  currPos += way * (std::max(step, left - farthest) / left);
+  const float seconds = engine::Time::delta();
+  const float step = std::max(left * engine::approach(share, seconds),
+                              std::min(left - farthest, hurry * rarm_->GetSpeed() * seconds));
+  currPos += way * (step / left);
   moveDir = engine::normalized(way);
 }
 
