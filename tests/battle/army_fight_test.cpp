@@ -191,6 +191,7 @@ TEST_F(ArmyFightTest, AfterAFightTheMenLookAheadTogether) {
   };
   EXPECT_GT(mostOff(), 10);
   fights->DeleteFight(1);
+  armies->ArmyJumpToPos(1, {50, 1});
   EXPECT_LT(mostOff(), 1);
 }
 
@@ -295,6 +296,18 @@ TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
     EXPECT_EQ(aims(), "2");
     EXPECT_EQ(LuaManager::Instance()->CallLuaFuncAs<int>("Role", {}), role);
   }
+}
+
+TEST_F(ArmyFightTest, TheRulesHearThatATowerHasNoKeepToFireFrom) {
+  Run(R"(local tower = Client.LCastle()
+    Client.Replace(Client.CastleManager, "GetLCastle", function() return tower end)
+    function print(text) said = text end)");
+  fights->SpawnFight(9, false, 1, true);
+  fights->SetCityEffectData(9, {{"roof", "", "", 0}});
+  fights->PlayCityEffect(9, true, 7, 0);
+  EXPECT_EQ(Global("said"), "");
+  fights->SetCityEffectData(9, {{"roof", "", "", 0}, {"", "", "", 0}});
+  EXPECT_THAT(Global("said"), testing::StartsWith("Castle 9 has no main building"));
 }
 
 TEST_F(ArmyFightTest, ACastleThatHasGoneIsFoughtAllTheSame) {

@@ -140,8 +140,8 @@ void RArmGroup::TickSoldier(float deltaTime) {
     if (turns) {
       const Vec3 before = soldier.GetDir(), dir = engine::slerp(before, moveDir, share);
       endsTurn ? soldier.UpdateDir(dir) : soldier.UpdateMoveDir(dir);
-      const bool turned = soldier.GetDir() != before;  // a camp stays as it stands
-      if (endsTurn && turned && engine::angle(dir, moveDir) > isThere) turns_ = true;
+      const bool neverTurns = share > 0 && soldier.GetDir() == before;  // such as a camp
+      if (endsTurn && !neverTurns && engine::angle(dir, moveDir) > isThere) turns_ = true;
     }
     soldier.Update();
   });
