@@ -348,8 +348,10 @@ World.events[Keys.TapHeroArmy] = function(uid, isHeld)   -- a finger that was lo
   if not isHeld then Armies.HideWay(uid) end
 end
 
-function Armies.Mark(uid)
-  Map():ShowSlelectEffect(uid, Client.SelectType.ArmSelect, "models/prefabs/mark_army", 1)
+function Armies.Mark(uid)   -- a green ring round the player's own men, a red one round others
+  local army, kinds = Client.ArmManager.Instance:GetArmy(uid), Client.SelectType
+  local kind = army and army.IsMyself and kinds.ArmSelect or kinds.AttackArm
+  Map():ShowSlelectEffect(uid, kind, "models/prefabs/mark_army", 1)
 end
 function Armies.HideMark() Map():CloseSlelectEffect() end
 World.events[Keys.ClickArmy] = function(uid)
