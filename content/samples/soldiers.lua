@@ -1,5 +1,5 @@
 -- Two armies march, and fight when they meet. Archers and catapults shoot, airships burn with a beam, and the
--- militia fires shots that trail, though it has learnt neither to walk nor to die:
+-- militia fires shots that trail:
 --   ./run --step 0.05 --script content/samples/soldiers.lua
 -- It says among others, in this order:
 --   The armies march

@@ -454,7 +454,6 @@ TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
 
 // For a longer play set ARMIES_FRAMES=100000, for another one ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
-  engine.expectError("An army without men can't be seen");
   random.seed(setting("ARMIES_SEED", 1));
   for (int i = setting("ARMIES_FRAMES", 150); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late
@@ -487,9 +486,10 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
        {"models/prefabs/role_", "models/effects", "models/prefabs/mark_", "models/prefabs/army_"}) {
     EXPECT_THAT(held(folder), IsEmpty());
   }
-  // Tables and models lack what rules ask for.
+  // Tables and models lack what rules ask for, and some armies have no men.
   for (const char* text : {"A rule fails", "缺少阵型id 77", "models/prefabs/role_5",
-                           "the model of soldier 5 is missing", "Soldier 动作没有", "最大血量="}) {
+                           "the model of soldier 5 is missing", "Soldier 动作没有",
+                           "最大血量=", "An army without men can't be seen"}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }

@@ -175,6 +175,26 @@ TEST_F(ArmyFightTest, AfterAFightAnArmyGoesOn) {
   EXPECT_THAT(targets(1), Each(-1));
 }
 
+// In a fight each soldier looks at his own enemy.
+TEST_F(ArmyFightTest, AfterAFightTheMenLookAheadTogether) {
+  Ref<LArm> army = muster(1, {50, 0, 0}, 1);
+  muster(2, {52, 0, 3}, 1);
+  arrive();
+  fight(1, 2);
+  auto mostOff = [&] {
+    for (int i = 0; i < 100; ++i) frames(1);
+    float most = 0;
+    for (const Ref<Soldier>& man : *(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier()) {
+      most = std::max(most, engine::angle(man->GetDir(), army->GetCurDir()));
+    }
+    return most;
+  };
+  EXPECT_GT(mostOff(), 10);
+  fights->DeleteFight(1);
+  armies->ArmyJumpToPos(1, {50, 1});
+  EXPECT_LT(mostOff(), 1);
+}
+
 // Whether the march or the fight was told first.
 TEST_F(ArmyFightTest, AMarchingArmyStrikesAsLongAsItFights) {
   using Stage = GameDefine::ArmRState;
@@ -276,6 +296,18 @@ TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
     EXPECT_EQ(aims(), "2");
     EXPECT_EQ(LuaManager::Instance()->CallLuaFuncAs<int>("Role", {}), role);
   }
+}
+
+TEST_F(ArmyFightTest, TheRulesHearThatATowerHasNoKeepToFireFrom) {
+  Run(R"(local tower = Client.LCastle()
+    Client.Replace(Client.CastleManager, "GetLCastle", function() return tower end)
+    function print(text) said = text end)");
+  fights->SpawnFight(9, false, 1, true);
+  fights->SetCityEffectData(9, {{"roof", "", "", 0}});
+  fights->PlayCityEffect(9, true, 7, 0);
+  EXPECT_EQ(Global("said"), "");
+  fights->SetCityEffectData(9, {{"roof", "", "", 0}, {"", "", "", 0}});
+  EXPECT_THAT(Global("said"), testing::StartsWith("Castle 9 has no main building"));
 }
 
 TEST_F(ArmyFightTest, ACastleThatHasGoneIsFoughtAllTheSame) {

@@ -455,12 +455,22 @@ TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   armies->MoveArmy(1, {{0, 0}, {0, 50}}, 10, 10000, 5000);
   frames(10);
   EXPECT_NEAR(weapon->currPos.z, 5, 0.1f);  // the weapon lags behind the army
+  // The army comes back past its weapon, which turns and hurries after it.
+  armies->MoveArmy(1, {{0, 10}, {0, -90}}, 10, 10000, 10000);
+  float leap = 0;
+  for (int i = 0; i < 40; ++i) {
+    const Vec3 before = weapon->currPos;
+    frames(1);
+    leap = std::max(leap, engine::length(weapon->currPos - before));
+  }
+  EXPECT_LE(leap, 2.1f);
+  EXPECT_LT(weapon->currPos.z, -20);
   armies->ArmyJumpToPos(1, {100, 0});
-  EXPECT_EQ(weapon->currPos, Vec3(100, 0, -3));
+  EXPECT_EQ(weapon->currPos, Vec3(100, 0, 3));
   for (float z : {-20, 20}) {  // the finger points behind the army, then ahead of it
     armies->GetArmy(1)->SetCurPosition({100, 0, z}, true);
     frames(1);
-    EXPECT_EQ(weapon->currPos, Vec3(100, 0, z - 3));
+    EXPECT_EQ(weapon->currPos, Vec3(100, 0, z + 3));
   }
 }
 

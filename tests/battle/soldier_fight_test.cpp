@@ -312,6 +312,22 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   EXPECT_NEAR(Global<float>("turret"), -90, 1);
 }
 
+// A camp stands firmly on its ground.
+TEST_F(SoldierFightTest, AVehicleRollsRoundToTheEnemy) {
+  LuaManager::Instance()->LoadString(
+      R"(Client.Replace(Client.FightManager, "GetFrightDir", function()
+    return Client.engine.Vec3(1, 0, 0)
+  end))");
+  enemy({5, 0, 0});
+  for (auto [type, left] : {std::pair(SoldierType::Armor, 0),
+                            {SoldierType::Truck, 0},
+                            {SoldierType::MonsterCamp, 90}}) {
+    Ref<Soldier> one = fighter(type);
+    for (int i = 0; i < 100; ++i) one->FightLogicTick();
+    EXPECT_NEAR(engine::angle(Vec3::right, one->GetForward()), left, 1);
+  }
+}
+
 // The test looks at the degrees that are left after a third of a second.
 TEST_F(SoldierFightTest, ItTurnsToItsEnemyAsFastAtAnyFrameRate) {
   LuaManager::Instance()->LoadString(

@@ -182,6 +182,7 @@ TEST_F(BakeRoleControllerTest, ItsEffectsFollowWhatItPlays) {
       told = told .. string.format("clip %d, %.1f s at %.1f x %.1f ", clip, length, speed, playSpeed)
     end)
     Client.Replace(Hub, "OnEnmyChange", function(self, uid) told = told .. "enemy " .. uid .. " " end)
+    Client.Replace(Hub, "LoseTarget", function() told = told .. "no enemy " end)
     return {}
   )");
   StartResourceMode();
@@ -196,7 +197,9 @@ TEST_F(BakeRoleControllerTest, ItsEffectsFollowWhatItPlays) {
   role->Run();  // the body alone has no such clip
   EXPECT_TRUE(role->ChildToAttack(AnimType::Idle));
   EXPECT_FALSE(role->ChildToAttack(AnimType::Idle));
-  EXPECT_EQ(Global("told"), "enemy 42 clip 2, 3.0 s at 2.0 x 3.0 clip 0, 2.0 s at 1.0 x 1.0 ");
+  role->SetRoleAnimEndLock();
+  EXPECT_EQ(Global("told"),
+            "enemy 42 clip 2, 3.0 s at 2.0 x 3.0 clip 0, 2.0 s at 1.0 x 1.0 no enemy ");
 
   LuaManager::Instance()->LoadString("told = ''");
   role->Disable();

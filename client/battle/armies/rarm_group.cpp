@@ -63,25 +63,28 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
   isUpdatePos = true;
 }
 
-// Moves a weapon behind its army, unless the army has turned round. The weapon never
-// stays far behind its place, and is there at once when the army was put elsewhere.
+// Moves a weapon behind its army, unless the army has turned round. A weapon that falls back
+// hurries, and one whose army was put elsewhere is there at once.
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
   constexpr float closeEnough = 0.2f;  // squared distance at which a weapon stays where it is
   // The angle beyond which the army has turned round, in degrees, and the share of its way that a
   // weapon goes in a frame.
   constexpr float widestTurn = 100, share = 0.01f;
-  constexpr float farthest = 2;
+  constexpr float farthest = 2;  // how far a weapon falls back before it hurries
+  constexpr float hurry = 2;     // times the army's speed
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
   float left = engine::length(way);
   // Only a jump of the army leaves its weapon so far behind.
-  bool isLeftBehind = left > 2 * std::abs(delay) + farthest;
+  bool isLeftBehind = left > 2 * (std::abs(delay) + farthest);
   bool isFighting = rarm_->_curRState == Stage::IN_FIGHT;
   if (isLeftBehind || (force && !isFighting)) return InitFollowPos(armPos);
   if (isFighting || left * left < closeEnough || engine::angle(way, ahead) > widestTurn) return;
-  float step = left * engine::approach(share, engine::Time::delta());
-  currPos += way * (std::max(step, left - farthest) / left);
+  const float seconds = engine::Time::delta();
+  const float step = std::max(left * engine::approach(share, seconds),
+                              std::min(left - farthest, hurry * rarm_->GetSpeed() * seconds));
+  currPos += way * (step / left);
   moveDir = engine::normalized(way);
 }
 
@@ -111,7 +114,7 @@ void RArmGroup::Tick(float deltaTime) {
 }
 
 // Moves and turns the soldiers, and costs next to nothing while nothing has changed.
-// Soldiers whose army stops in the middle of a turn still end it.
+// Soldiers whose army stops still end their turn, also from the enemies of a fight.
 void RArmGroup::TickSoldier(float deltaTime) {
   LUA_METHOD(TickSoldier, deltaTime);
   constexpr float turn = 0.1f, slowTurn = 0.04f;  // share of the turn made in a frame
@@ -119,8 +122,7 @@ void RArmGroup::TickSoldier(float deltaTime) {
   Ref<RArm> army = rarm_;
   Stage stage = army->_curRState;
   bool marches = stage == Stage::WALK || stage == Stage::FightMove || stage == Stage::IDLETrun;
-  if (marches) turns_ = true;
-  if (stage == Stage::IN_FIGHT) turns_ = false;  // in a fight each soldier looks at his enemy
+  if (marches || stage == Stage::IN_FIGHT) turns_ = true;
   bool hasNewScale = army->IsChangeSoldierScale();
   bool rolls = isFollow && isUpdatePos;
   bool endsTurn = stage == Stage::IDLE && std::exchange(turns_, false);
@@ -135,8 +137,12 @@ void RArmGroup::TickSoldier(float deltaTime) {
     if (hasNewScale) soldier.SetNormalScaleNoInit(Vec3::one * army->GetSoldierScale());
     if (stage == Stage::WALK) soldier.UpdateTrack(deltaTime);
     if (isUpdatePos) soldier.SetRootPos(currPos);
-    if (turns) soldier.UpdateMoveDir(engine::slerp(soldier.GetDir(), moveDir, share));
-    if (endsTurn && engine::angle(soldier.GetDir(), moveDir) > isThere) turns_ = true;
+    if (turns) {
+      const Vec3 before = soldier.GetDir(), dir = engine::slerp(before, moveDir, share);
+      endsTurn ? soldier.UpdateDir(dir) : soldier.UpdateMoveDir(dir);
+      const bool neverTurns = share > 0 && soldier.GetDir() == before;  // such as a camp
+      if (endsTurn && !neverTurns && engine::angle(dir, moveDir) > isThere) turns_ = true;
+    }
     soldier.Update();
   });
   needTickFight_ = isUpdatePos = false;

@@ -6,6 +6,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/castles/rcastle.h"
 #include "client/core/game_define.h"
+#include "client/core/slips.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "engine/scene/scene.h"
 
@@ -115,6 +116,10 @@ void RFightCity::ShowBuildings() {
     hub->FindEnmySolider();
     hub->SetEnumPos();
     hub->PlayAnim();
+    if (hub->LacksKeep()) {
+      TellDoubt("Castle " + std::to_string(castleUid_) +
+                " has no main building that could fire: hangName may name a part of its model");
+    }
   }
 }
 

@@ -274,7 +274,10 @@ float BakeRoleController::GetPlayTime(AnimType type) const {
   LUA_METHOD(GetPlayTime, type);
   return player_ ? player_->GetPlayTime(type) : 0;
 }
-void BakeRoleController::SetRoleAnimEndLock() { LUA_METHOD(SetRoleAnimEndLock); }
+void BakeRoleController::SetRoleAnimEndLock() {
+  LUA_METHOD(SetRoleAnimEndLock);
+  if (effectHub_) effectHub_->LoseTarget();
+}
 
 // Models that are split into a body and a child part.
 

@@ -74,7 +74,7 @@ class BakeRoleController : public engine::Component,
   bool IsAnimAvailable(AnimType type) const;
   float GetPlayTime(AnimType type) const;
   void Tick(float deltaTime);  // called in each frame by whoever owns the role
-  void SetRoleAnimEndLock();   // does nothing until the rules replace it
+  void SetRoleAnimEndLock();   // the enemy is lost, and flying effects go on to where he was
 
   // Splits the model into two parts, or joins them. While it is split, commands mean its body.
   void SetUpAndDownPart(bool isUpAndDown);

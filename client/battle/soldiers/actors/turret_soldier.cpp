@@ -79,9 +79,19 @@ void TurretSoldier::SetToEndAttack() {
 // Turns to the enemy. The body rests when its enemy falls, until it has the next one.
 void TurretSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
+  bool stands = rStage_ == GameDefine::ArmRState::IN_FIGHT;
+  if (stands) TurnBody();
   SetFrightDir();
-  bool rests = rStage_ == GameDefine::ArmRState::IN_FIGHT && lastPlayType_ == AnimType::Idle;
-  if (rests && fight_.hasEnemyPlace) PlayAttack();
+  if (stands && lastPlayType_ == AnimType::Idle && fight_.hasEnemyPlace) PlayAttack();
+}
+
+// The body looks where the whole army does, which has turned to its enemy and marches no more.
+void TurretSoldier::TurnBody() {
+  LUA_METHOD(TurnBody);
+  Vec3 ahead = FightManager::Instance()->GetFrightDir(parentUid_);
+  if (engine::angle(armCurDir_, ahead) < isThere) return;
+  float share = engine::approach(turnInFight, engine::Time::delta());
+  UpdateMoveDir(engine::slerp(armCurDir_, ahead, share));
 }
 
 bool TurretSoldier::SetFrightDir() {

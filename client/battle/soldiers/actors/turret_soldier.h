@@ -24,6 +24,8 @@ class TurretSoldier : public Soldier {
   TurretSoldier();
 
  private:
+  void TurnBody();
+
   engine::Vec3 childStartDir_;           // direction in which the upper part points
   AnimType childAnim_ = AnimType::None;  // the upper part's attack, until the model has come
   bool turnToNormal_ = false;            // whether the upper part turns back to the body

@@ -140,11 +140,21 @@ void PCityEffectHub::SearchAnew() {
   PlayAnim();
 }
 
-Ref<Transform> PCityEffectHub::MainBuilding() const {
-  LUA_METHOD(MainBuilding);
+Ref<LCityBuilding> PCityEffectHub::Keep() const {
+  LUA_METHOD(Keep);
   Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(haveObjUid_);
   Ref<CityBuildingBuilder> city = castle ? castle->GetCityBuilder() : none;
-  Ref<LCityBuilding> building = city ? city->mainBuilding() : none;
+  return city ? city->mainBuilding() : none;
+}
+bool PCityEffectHub::LacksKeep() const {
+  LUA_METHOD(LacksKeep);
+  bool isThere = static_cast<bool>(CastleManager::Instance()->GetLCastle(haveObjUid_));
+  return isThere && buildData_ && buildData_->hangName.empty() && !Keep();
+}
+
+Ref<Transform> PCityEffectHub::MainBuilding() const {
+  LUA_METHOD(MainBuilding);
+  Ref<LCityBuilding> building = Keep();
   if (!building) return none;
   Ref<RCityBuilding> shown = BuildingManager::Instance()->GetRBuilding(building->uniqueId);
   Ref<RBuildingView> view = shown ? shown->GetCurrBuild() : none;

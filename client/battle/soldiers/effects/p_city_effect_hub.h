@@ -8,6 +8,7 @@
 
 namespace client {
 
+class LCityBuilding;
 class Soldier;
 
 namespace Parallal {
@@ -26,6 +27,8 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
   void InitBuildPlayData(const BuildFightData& data);
   void ChangeMainEnemy(int64_t uid);
   void PlayAnim();  // firing begins as soon as the building's node is there
+  // Whether it is to fire from the main building of a castle that has none.
+  bool LacksKeep() const;
   void TickFightCity();
   void CheckToPlayAnim();
 
@@ -55,6 +58,7 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
   bool HasNode() const;
   void LoseNode();
   void SearchAnew();
+  Ref<LCityBuilding> Keep() const;
   Ref<engine::Transform> MainBuilding() const;
   void SetHangTran(const Ref<engine::Transform>& node);
   void InitDir();

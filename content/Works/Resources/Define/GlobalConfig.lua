@@ -141,7 +141,7 @@ Answer { IsParticleBatchAvailable = true }
 -- and where the sounds of battles, marches and skills go.
 function GetDefineAudioPath() return "audio/define_source" end
 Answer {
-  GetAudioSouceTileSize = 100,
+  GetAudioSouceTileSize = 20,
   GetWarMixer = "audio/mixer/master",       -- each sound goes to the group of its name
   GetMarchMixer = "audio/mixer/master",
   GetMarchMixerGroupName = "March",

@@ -44,9 +44,12 @@ end
 function Armies.Fight(uid, isArmy, enemy, isEnemyArmy)
   Armies.enemies[uid] = enemy
   Map():SpwanFight(uid, isArmy, enemy, isEnemyArmy)
-  if not isArmy then   -- a castle shoots back, as archers do
-    local fights, archer = Client.FightManager.Instance, 1
-    fights:SetCityEffectData(uid, { { hangName = "", turnName = "", turnAxis = "", targetUid = 0 } })
+  if not isArmy then   -- archers shoot back: from a city's keep, or from the midst of any other place
+    local fights, archer, castle = Client.FightManager.Instance, 1, Castles.Get(uid)
+    local city = castle and castle:GetCityBuilder()
+    local from = city and city.mainBuilding and "" or "castle_" .. uid
+    local one = { hangName = from, turnName = "", turnAxis = "", targetUid = 0 }
+    fights:SetCityEffectData(uid, { one, one, one })
     fights:PlayCityEffect(uid, true, archer, uid)
   end
 end
@@ -345,8 +348,10 @@ World.events[Keys.TapHeroArmy] = function(uid, isHeld)   -- a finger that was lo
   if not isHeld then Armies.HideWay(uid) end
 end
 
-function Armies.Mark(uid)
-  Map():ShowSlelectEffect(uid, Client.SelectType.ArmSelect, "models/prefabs/mark_army", 1)
+function Armies.Mark(uid)   -- a green ring round the player's own men, a red one round others
+  local army, kinds = Client.ArmManager.Instance:GetArmy(uid), Client.SelectType
+  local kind = army and army.IsMyself and kinds.ArmSelect or kinds.AttackArm
+  Map():ShowSlelectEffect(uid, kind, "models/prefabs/mark_army", 1)
 end
 function Armies.HideMark() Map():CloseSlelectEffect() end
 World.events[Keys.ClickArmy] = function(uid)
