@@ -38,7 +38,7 @@ function showConfirmDialog(click, key, ...)
   local text = string.gsub(Game.texts[key] or key, "{(%d)}", function(place) return values[place + 1] end)
   Game.Say("%s", text)
   local notice = not (UIManager.Root("Main") or UIManager.open.Dialog) and Show(text)
-  Game.After(3, function()
+  Game.After(notice and 3 or 1, function()   -- a notice stays until it was read
     if notice and notice == UIManager.open.Dialog then CloseOptionDialog() end
     click()
   end)
