@@ -70,6 +70,14 @@ Color lookOf(const UiVertex& corner, const std::string& picture, const Color& ti
   return corner.uv[1] == UiVertex::gray ? withoutHue(color) : color;
 }
 
+// The name of the picture that fills the letters of a text; empty when there is none.
+std::string faceOf(const TextView& text) {
+  static const ShaderName name = "_FaceTex";
+  const Ref<Material> material = text.material();
+  const Ref<Texture> face = material ? material->get<Ref<Texture>>(name) : none;
+  return face ? face->name() : "";
+}
+
 void chooseFont(cairo_t* cairo) {
 #ifdef __SANITIZE_ADDRESS__
   __lsan::ScopedDisabler known;  // the font library keeps some memory for ever
@@ -195,7 +203,10 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   std::string picture;
   if (image && image->shownSprite()) picture = image->shownSprite()->name();
   if (picture.empty() && graphic.mainTexture()) picture = graphic.mainTexture()->name();
-  auto lookAt = [&](size_t number) { return lookOf(mesh.vertices()[number], picture, tint); };
+  // What no camera has drawn into is black, such as the picture of a video.
+  const bool isEmpty = picture.empty() && refCast<RenderTexture>(graphic.mainTexture());
+  const Color ground = isEmpty ? Color{0, 0, 0, tint.a} : tint;
+  auto lookAt = [&](size_t number) { return lookOf(mesh.vertices()[number], picture, ground); };
   Color color = lookAt(0);
   auto fill = [&] {
     setColor(color);
@@ -204,7 +215,7 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   cairo_new_path(cairo_);
   std::optional<Rect> rectangle = rectangleOf(mesh);
   auto isOfThatColor = [&](const UiVertex& corner) {
-    return lookOf(corner, picture, tint) == color;
+    return lookOf(corner, picture, ground) == color;
   };
   const bool isPlain = rectangle && std::ranges::all_of(mesh.vertices(), isOfThatColor);
   if (isPlain && !reachesAcross(*rectangle)) {
@@ -311,6 +322,7 @@ void InterfacePainter::drawTriangle(const Sheet& picture, const std::array<Vec2,
 
 void InterfacePainter::drawText(TextView& text, const Color& tint) {
   const float size = text.drawnFontSize();
+  const std::string face = faceOf(text);
   const std::optional<Rect> caret = text.caret();
   const std::vector<UiVertex>& corners = text.mesh().vertices();
   size_t next = caret ? 4 : 0;  // the first corner of the next letter
@@ -318,7 +330,8 @@ void InterfacePainter::drawText(TextView& text, const Color& tint) {
     if (isBlank(letter.code)) continue;
     Ink ink;
     for (Color& color : ink) {
-      color = tint * toColor(next < corners.size() ? corners[next].color : letter.color);
+      const Color32& own = next < corners.size() ? corners[next].color : letter.color;
+      color = tinted(face, tint * toColor(own));
       ++next;
     }
     write({letter.place.x, letter.place.y + baseline * size}, size, ink, toUtf8(letter.code));

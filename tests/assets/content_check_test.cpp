@@ -57,6 +57,7 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
         address = Client.Vorn.Res.Patch.DLCDownloaderManager.Instance.remoteCDNURL
       end,
     }
+    UIManager = {open = {}, Close = function() end, Open = function(panel) print(panel) end}
     QualityConfig = {SetHighLevel = function() end}
     return {Update = ContentCheck.Update, GetLanguage = function(key) return Game.texts[key] end}
   )");
@@ -80,7 +81,7 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
   UFile::CreateFile(version, "2.0.1");
   Start(1);
   StepUntil([] { return !Global("printed").empty(); });
-  EXPECT_NE(Global("printed").find("Version 2.0.1 has to be installed"), std::string::npos);
+  EXPECT_EQ(Global("printed"), "Version 2.0.1 has to be installedDialog");
 }
 
 }  // namespace client

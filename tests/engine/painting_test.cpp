@@ -230,11 +230,15 @@ TEST_F(PaintingTest, WhatWasDrawnIntoATextureShowsInImagesAndWhereItWasSeen) {
   auto ground = quad({0, 2.5f, 8}, {20, 5}, blue)->sharedMaterial();
   ground->setMainTexture(texture);
   element<RawImage>(screen(), {100, 0, 100, 50})->setTexture(texture);
+  // The next one waits for a picture, as that of a video does.
+  element<RawImage>(screen(), {0, 0, 50, 50})
+      ->setTexture(New<RenderTexture>(RenderTexture::Description{{40, 20}}));
   look();
   EXPECT_EQ(at(50, 75), "red") << "the ground, where the other camera saw something";
   EXPECT_EQ(at(150, 75), "white") << "the ground elsewhere";
   EXPECT_EQ(at(110, 25), "red") << "the image";
   EXPECT_EQ(at(190, 25), "white") << "the image";
+  EXPECT_EQ(at(25, 25), "black") << "the image that waits";
 }
 
 TEST_F(PaintingTest, ACopyKeepsWhatACameraHasDrawn) {

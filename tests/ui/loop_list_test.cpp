@@ -212,7 +212,7 @@ TEST_F(LoopListTest, GoesSidewaysAndBeginsAtItsOtherEnd) {
   for (int i = 0; i < 25; ++i) drag({{200, 380}, {200, 260}, {200, 140}, {200, 20}}, 0.02);
   engine.steps(200, 0.02);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
-  for (float speed : {0.0f, 5000.0f}) {
+  for (float speed : {0.0f, 5000.0f, 50'000.0f}) {
     SCOPED_TRACE(speed);
     list->SrollToCell(49, speed);
     engine.steps(15, 0.1);
@@ -444,6 +444,9 @@ TEST_F(LoopListTest, GoesToAnItem) {
   EXPECT_EQ(list->GetCellTransByIndex(20), none);
   engine.steps(15, 0.1);
   EXPECT_EQ(Shown(list), "20@0 21@100 22@200 23@300 ");
+  list->SrollToCell(40, 50'000);  // each step is longer than all rows that are there
+  engine.steps(5, 0.1);
+  EXPECT_EQ(Shown(list), "40@0 41@100 42@200 43@300 ");
   list->SrollToCell(3, 0);
   EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
   engine::Time::setScale(0);  // a menu may pause the game

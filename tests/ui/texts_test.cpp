@@ -125,6 +125,10 @@ TEST_F(TextControls, AWrappingTextTakesItsLinesOrSmallerLetters) {
   EXPECT_TRUE(text->autoSize());
   text->setText("short");
   EXPECT_FALSE(text->autoSize());
+  const int size = engine::toInt(text->fontSize());
+  for (int next : {1, size}) text->SetFontSize(next);
+  text->setText("so much that even the smallest letters need several lines");
+  EXPECT_TRUE(text->autoSize()) << "the smallest letters are those of before";
 }
 
 TEST_F(TextControls, AWrappingTextInAColumnLooksTheSameWhateverItSaidBefore) {

@@ -63,7 +63,8 @@ void UText::SetFontSize(int size) {
   setFontSize(told);
   if (!scaleFits_ && !autoSize()) return;
   // The letters have at most this size from now on.
-  setFontSizeLimits(std::min(minFontSize(), told), told);
+  if (leastFontSize_ == 0) leastFontSize_ = minFontSize();
+  setFontSizeLimits(std::min(leastFontSize_, told), told);
   autoFontSize_ = told;
   UpdateAutoSize();
 }

@@ -51,12 +51,11 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   std::string LanguageKey;
   bool darkBgStyle = false;  // a setting that only the rules use
   TextEvent onValueChanged;
-  BOOST_DESCRIBE_CLASS(UText, (engine::TextView),
-                       (defaultFontPath, scaleMin, scaleMax, LanguageKey, darkBgStyle,
-                        onValueChanged),
-                       (),
-                       (m_HorizontalFit, m_VerticalFit, scaleFits_, autoFontSize_, fitScale_,
-                        autoWraps_, autoPivot_, autoAlign_, gray_, origin_, defaultGradient_))
+  BOOST_DESCRIBE_CLASS(
+      UText, (engine::TextView),
+      (defaultFontPath, scaleMin, scaleMax, LanguageKey, darkBgStyle, onValueChanged), (),
+      (m_HorizontalFit, m_VerticalFit, scaleFits_, autoFontSize_, leastFontSize_, fitScale_,
+       autoWraps_, autoPivot_, autoAlign_, gray_, origin_, defaultGradient_))
 
  protected:
   void wake() override;
@@ -84,6 +83,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   // Whether the text is fitted by its scale, and how it looked before.
   bool scaleFits_ = false;
   float autoFontSize_ = 0, fitScale_ = 1;
+  float leastFontSize_ = 0;  // the authored one, once the rules have chosen another size
   engine::Vec3 ownScale_ = engine::Vec3::one;
   bool autoWraps_ = false;
   engine::Vec2 autoPivot_;

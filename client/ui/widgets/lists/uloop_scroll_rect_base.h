@@ -198,6 +198,8 @@ class ULoopScrollRectBase : public engine::Component,
   void Arrive();
   // Goes a step towards an item; false when the list has arrived.
   bool StepToCell(int index, float step);
+  bool IsLive(int index) const;  // whether the item has a cell
+  float WayToCell(int index) const;
   bool IsRowMissing() const;
   engine::Rect GetBounds4Item(int index) const;
   Ref<engine::Transform> View() const;

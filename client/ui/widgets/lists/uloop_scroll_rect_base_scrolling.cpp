@@ -342,8 +342,8 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
     return engine::Log::warning("invalid index " + std::to_string(index));
   }
   EndGlide();
-  // A list that isn't shown jumps, too, as nobody would see it glide.
-  if (speed <= 0 || !running()) return JumpToCell(index);
+  // A list that isn't shown jumps, too, as nobody would see it glide. So does one without cells.
+  if (speed <= 0 || !running() || isCleared_) return JumpToCell(index);
   goesTo_ = index;
   glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
 }
@@ -397,28 +397,44 @@ bool ULoopScrollRectBase::StepToCell(int index, float step) {
   // The list may have fewer items by now.
   if (totalCount_ >= 0) index = std::min(index, totalCount_ - 1);
   if (totalCount_ == 0 || !content) return false;
-  float move = index < itemTypeStart_ ? -step : step;
-  bool arrives = false;
-  if (index >= itemTypeStart_ && index < itemTypeEnd_) {
-    const Span view(View()->rect(), ListAxis());
-    auto behind = [&](int item, float Span::*edge) {
-      return Span(GetBounds4Item(item), ListAxis()).*edge - view.*edge;
-    };
-    float way = behind(index, reverseDirection ? &Span::to : &Span::from);
-    // The list goes no farther than to its end.
-    if (way > 0 && itemTypeEnd_ == totalCount_ && !reverseDirection) {
-      way = std::clamp(behind(totalCount_ - 1, &Span::to), 0.0f, way);
-    } else if (way < 0 && itemTypeStart_ == 0 && reverseDirection) {
-      way = std::clamp(behind(0, &Span::from), way, 0.0f);
-    }
-    arrives = std::abs(way) < step;
-    move = arrives ? way : std::copysign(step, way);
-  }
+  if (LiveCount() == 0) return true;  // the view has no room yet
+  const float way = WayToCell(index);
+  const bool isClose = std::abs(way) < step, arrives = isClose && IsLive(index);
+  const float move = isClose ? way : std::copysign(step, way);
   if (move != 0) {
     MoveContent(GetVector(move));
     UpdateBounds(true);
   }
   return !arrives;
+}
+
+bool ULoopScrollRectBase::IsLive(int index) const {
+  LUA_METHOD(IsLive, index);
+  return index >= itemTypeStart_ && index < itemTypeEnd_;
+}
+
+// How far the list has to go until an item begins the view.
+float ULoopScrollRectBase::WayToCell(int index) const {
+  LUA_METHOD(WayToCell, index);
+  const Span view(View()->rect(), ListAxis());
+  if (!IsLive(index)) {  // where it lies is guessed by the rows that are there
+    const Span rows = UsedRows();
+    const float row = RowLength(rows.length());
+    const float from = rows.from + row * static_cast<float>(LinesOf(index + 1) - 1 - StartLine());
+    return reverseDirection ? from + row - contentSpacing() - view.to : from - view.from;
+  }
+  auto behind = [&](int item, float Span::*edge) {
+    return Span(GetBounds4Item(item), ListAxis()).*edge - view.*edge;
+  };
+  const float way = behind(index, reverseDirection ? &Span::to : &Span::from);
+  // The list goes no farther than to its end.
+  if (way > 0 && itemTypeEnd_ == totalCount_ && !reverseDirection) {
+    return std::clamp(behind(totalCount_ - 1, &Span::to), 0.0f, way);
+  }
+  if (way < 0 && itemTypeStart_ == 0 && reverseDirection) {
+    return std::clamp(behind(0, &Span::from), way, 0.0f);
+  }
+  return way;
 }
 
 }  // namespace client::Vorn::UI
