@@ -20,6 +20,9 @@ class MapHandsTest : public TouchTest {
 };
 
 TEST_F(MapHandsTest, TheMapGlidesEquallyFarOnEveryPhone) {
+  onEvent = [this](int id, const Args&) {  // on a slow phone a flick is over as it begins
+    if (id == LuaEventKey::StartDragScreen) input->ClearTrackObj();
+  };
   const Stroke thumb{{20, 300}, {60, 300}, 0, 1};  // rolls at the side of the screen
   const std::vector<Stroke> hands[] = {
       {{{1300, 540}, {900, 540}, 0.03, 0.23}},   // a fling of the map
