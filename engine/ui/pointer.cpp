@@ -233,8 +233,8 @@ void beginDrag(Finger& finger) {
   event.pressed = none;
 }
 
-// Two fingers that part or meet click nothing, wherever they lift: they zoom. Whoever drags something, such as a stick, goes
-// on beside fingers that click.
+// Two fingers that part or meet click nothing, wherever they lift: they zoom. One that drags a
+// control, such as a stick, leaves the clicks of others alone.
 void beginPinch(Finger& finger) {
   for (auto& [id, other] : state().fingers) {
     if (&other == &finger || !other.isDown || other.draggable) continue;
