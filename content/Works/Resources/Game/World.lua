@@ -116,6 +116,7 @@ function World.Ready()
   for _, kind in ipairs(Client.MapConfigManager.Instance:GetMapActor().MapActorInfos) do
     World.Keep("models/prefabs/" .. kind.PrefabName)
   end
+  Client.TaskManager.CreateTask(Castles.KeepNames)
   World.Arrive()
   if City.home then City.Settle(City.home) end   -- the player has had a city before
   Armies.Return()
@@ -221,15 +222,17 @@ end
 World.events[Client.LuaEventKey.LODCHANGE] = function(band)
   World.band = band
   Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
-  Armies.HangPlates()
+  Armies.ChangeHeight()
   Castles.ChangeHeight()
 end
 
--- A tap on free ground ends what was chosen before.
+-- A tap on free ground ends what was chosen before, unless a plate hangs there.
 World.events[Client.LuaEventKey.ClickTerrain] = function(finger)
   City.Deselect()
   Armies.HideMark()
-  Armies.VisitFlag(finger)
+  local army = Armies.Under(finger)
+  if army then return World.events[Client.LuaEventKey.ClickArmy](army) end
+  Castles.TapName(finger)
 end
 
 -- The client wants the server's objects of a place. A camera on its way there waits for them.
