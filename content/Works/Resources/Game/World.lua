@@ -218,9 +218,17 @@ for _, event in ipairs { "StartDragScreen", "StartScaleScreen" } do
   World.events[Client.LuaEventKey[event]] = function() Client.BigWorldManager.Instance:CancelTrackNodeObject() end
 end
 
+-- Whoever drags something to the edge of the screen goes on over the map: in three seconds as far as he sees.
+local function FitEdgeSpeed()
+  local cameras = Client.CameraManager.Instance
+  local function East(x) return Client.GameUtility.ConvertScreenToTerrianPos(cameras:GetCurCamera(), Game.Spot(x, 0.5)).x end
+  cameras:GetCurCameraController().m_screenEdgeSpeed = (East(1) - East(0)) / 3
+end
+
 -- The camera has come to another band of heights. From high up the areas of the world have names.
 World.events[Client.LuaEventKey.LODCHANGE] = function(band)
   World.band = band
+  FitEdgeSpeed()
   Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
   Armies.ChangeHeight()
   Castles.ChangeHeight()
