@@ -62,5 +62,22 @@ TEST_F(MapHandsTest, AQuickPinchZoomsEquallyFarOnEveryPhone) {
   }
 }
 
+TEST_F(MapHandsTest, TheCameraRisesFromItsLowestHeightAsSoonAsItIsLetGo) {
+  constexpr float lowest = 20;
+  input->LimitCamHeight(true, lowest, 100);
+  int one = engine::Input::press({860, 540}), other = engine::Input::press({1060, 540});
+  touchFrames();
+  for (int i = 1; i <= 20; ++i) {
+    engine::Input::move(one, {860.0f - 40 * i, 540});
+    engine::Input::move(other, {1060.0f + 40 * i, 540});
+    touchFrames();
+  }
+  EXPECT_NEAR(place().y, lowest, 0.01f);
+  engine::Input::lift(one);
+  engine::Input::lift(other);
+  touchFrames(50);
+  EXPECT_NEAR(place().y, lowest + 1.1f, 0.1f);
+}
+
 }  // namespace
 }  // namespace client
