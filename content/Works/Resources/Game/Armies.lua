@@ -410,9 +410,9 @@ World.events[Keys.ClickArmy] = function(uid)
   end)
 end
 -- A finger that lands on the number or the flag of an army of the player holds the army.
-World.events[Keys.PressOnWorld] = function()
+World.events[Keys.PressOnWorld] = function(isWorld)   -- nil in a card battle
   local met = Client.BigWorldInputManager.Instance.pressActor
-  if met and Client.Is(met, Client.LArm) then return end
+  if not isWorld or met and Client.Is(met, Client.LArm) then return end
   local uid = Armies.Under(Client.UInput.Instance.TapPosition, met ~= nil)
   local army = uid and Client.ArmManager.Instance:GetArmy(uid)
   if army and army.IsMyself then Map():UIDragLegionToTerrian(uid) end
