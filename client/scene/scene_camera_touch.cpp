@@ -278,12 +278,13 @@ void SceneCameraController::Inertia(float deltaTime) {
   PlaceAt(there);
 }
 
-// Lifts a camera that sank too low, once no finger holds it.
+// Lifts a camera that sank too low, as soon as no finger holds it.
 void SceneCameraController::BottomSpring() {
   LUA_METHOD(BottomSpring);
+  if (Place()->localPosition().y >= _curMinHeight + 1) return;
   Ref<UInput> fingers = UInput::Instance();
-  const bool held = fingers->curTouchCount > 0 && !fingers->isRelease();
-  if (held || Place()->localPosition().y >= _curMinHeight + 1) return;
+  _needUpdate = fingers->curTouchCount > 0 && !fingers->isRelease();
+  if (_needUpdate) return;
   SetCameraMoveTime(bottomSpringSpeed_, 1);
   Rise(_curMinHeight + 1.1f, none, none);
 }

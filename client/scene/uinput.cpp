@@ -49,7 +49,7 @@ void UInput::Tick(float deltaTime) {
   tapUIObj = engine::Pointers::under(first.fingerId);
   isTapUI = static_cast<bool>(tapUIObj);
   // A finger that stays after a pinch can only lift: it neither taps nor drags.
-  const bool stays = curTouchCount == 1 && oldTouchCount_ >= 2;
+  const bool stays = curTouchCount == 1 && oldTouchCount_ >= 2 && first.phase != Phase::Began;
   if (stays && first.phase != Phase::Ended) return Ignore(first.phase);
   curTouchCount == 1 ? OneTouch(first) : TwoTouches(first, GetTouch(1));
   if (stays) _isDrag = _isMoving = false;

@@ -233,8 +233,20 @@ void beginDrag(Finger& finger) {
   event.pressed = none;
 }
 
+// Two fingers that part or meet click nothing, wherever they lift: they zoom. One that drags a
+// control, such as a stick, leaves the clicks of others alone.
+void beginPinch(Finger& finger) {
+  for (auto& [id, other] : state().fingers) {
+    if (&other == &finger || !other.isDown || other.draggable) continue;
+    finger.event.eligibleForClick = other.event.eligibleForClick = false;
+  }
+}
+
 void drag(Finger& finger) {
   PointerEvent& event = finger.event;
+  const float least = event.dragDistance;
+  const bool begins = event.drags(least) && event.farthestBefore < least;
+  if (begins && !finger.draggable) beginPinch(finger);
   if (!finger.draggable || event.movement == Vec2()) return;
   event.movement = event.dragged(event.dragDistance);
   if (!finger.dragging && event.drags(event.dragDistance)) beginDrag(finger);

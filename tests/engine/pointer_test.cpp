@@ -203,6 +203,36 @@ TEST_F(PointerTest, TapsThatEndTogetherAreToldInTheOrderOfTheirEnds) {
   EXPECT_EQ(taps, "10");
 }
 
+TEST_F(PointerTest, APinchClicksNothing) {
+  place<Key>("other", canvas, {300, 100, 200, 50});
+  place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
+  struct Hands {
+    const char* what;
+    Vec2 from, to;  // of the finger beside the one on the key
+    bool goesBefore;
+    const char* clicked;
+  };
+  const Hands all[] = {{"both on the key", {450, 120}, {490, 120}, false, ""},
+                       {"one beside it", {900, 120}, {940, 120}, false, ""},
+                       {"one goes already", {900, 120}, {940, 120}, true, "click "},
+                       {"one holds a stick", {350, 350}, {350, 390}, false, "click "}};
+  for (const Hands& hands : all) {
+    SCOPED_TRACE(hands.what);
+    int other = Input::press(hands.from);
+    engine.step();
+    if (hands.goesBefore) dragTo(other, hands.to);
+    int finger = Input::press({320, 120});
+    engine.step();
+    dragTo(other, hands.to + Vec2(1, 0));
+    heard = "";
+    Input::lift(finger);
+    engine.step();
+    EXPECT_EQ(heard.substr(std::min(heard.find(' ') + 1, heard.size())), hands.clicked);
+    Input::lift(other);
+    engine.steps(2);
+  }
+}
+
 TEST_F(PointerTest, AControlBelongsToOneFinger) {
   place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
   int thumb = Input::press({350, 350});

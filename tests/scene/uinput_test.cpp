@@ -69,6 +69,12 @@ TEST_F(UInputTest, TwoFingersPinchAndTheOneThatStaysCountsForNothing) {
   Input::move(one, {620, 500});
   Input::lift(one);
   EXPECT_EQ(next(), "release ");
+
+  for (int finger : {Input::press({500, 500}), Input::press({700, 500})}) Input::lift(finger);
+  next();
+  next();
+  Input::press({500, 500});  // a quick hand goes on at once
+  EXPECT_EQ(next(), "press ");
 }
 
 TEST_F(UInputTest, APinchGoesOnWithoutALeapWhenOneOfThreeFingersLifts) {

@@ -20,6 +20,9 @@ class MapHandsTest : public TouchTest {
 };
 
 TEST_F(MapHandsTest, TheMapGlidesEquallyFarOnEveryPhone) {
+  onEvent = [this](int id, const Args&) {  // on a slow phone a flick is over as it begins
+    if (id == LuaEventKey::StartDragScreen) input->ClearTrackObj();
+  };
   const Stroke thumb{{20, 300}, {60, 300}, 0, 1};  // rolls at the side of the screen
   const std::vector<Stroke> hands[] = {
       {{{1300, 540}, {900, 540}, 0.03, 0.23}},   // a fling of the map
@@ -57,6 +60,23 @@ TEST_F(MapHandsTest, AQuickPinchZoomsEquallyFarOnEveryPhone) {
       EXPECT_NEAR(after(phone, hand).y, expected, expected * 0.1f) << phone.name();
     }
   }
+}
+
+TEST_F(MapHandsTest, TheCameraRisesFromItsLowestHeightAsSoonAsItIsLetGo) {
+  constexpr float lowest = 20;
+  input->LimitCamHeight(true, lowest, 100);
+  int one = engine::Input::press({860, 540}), other = engine::Input::press({1060, 540});
+  touchFrames();
+  for (int i = 1; i <= 20; ++i) {
+    engine::Input::move(one, {860.0f - 40 * i, 540});
+    engine::Input::move(other, {1060.0f + 40 * i, 540});
+    touchFrames();
+  }
+  EXPECT_NEAR(place().y, lowest, 0.01f);
+  engine::Input::lift(one);
+  engine::Input::lift(other);
+  touchFrames(50);
+  EXPECT_NEAR(place().y, lowest + 1.1f, 0.1f);
 }
 
 }  // namespace

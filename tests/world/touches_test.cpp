@@ -330,6 +330,13 @@ TEST_F(TouchTest, ADragOutOfTheUserInterfaceGoesOnWithAnArmy) {
   EXPECT_EQ(army->calls, "jump drag end2 ");
   BigWorldManager::Instance()->UIDragLegionToTerrian(8);
   EXPECT_FALSE(input->pressActor);
+
+  Ref<Touched<LActor>> castle = actor();  // the flag of the army hangs before it
+  engine::Input::press(middle);
+  touchFrames();
+  BigWorldManager::Instance()->UIDragLegionToTerrian(7);
+  EXPECT_EQ(castle->calls, "begin end1 ");
+  EXPECT_EQ(input->pressActor.lock(), Ref<LActor>(army));
 }
 
 TEST_F(TouchTest, ThePlayerChoosesAmongTheArmiesOfOthers) {

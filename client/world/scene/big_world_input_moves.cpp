@@ -121,7 +121,8 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
 
 void BigWorldInputManager::ClearTrackObj() {
   LUA_METHOD(ClearTrackObj);
-  if (auto camera = CameraNow()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
+  // The rules may do so as a drag begins. That may be over by then, and the map glides on.
+  if (auto camera = CameraNow()) camera->ClearTrackNodeObject();
 }
 
 void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {

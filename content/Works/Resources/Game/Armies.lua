@@ -7,6 +7,7 @@ Armies = Armies or {
   enemies = {},            -- whom armies and castles fight
   errands = {},            -- for what the player has sent each army: the event that told it, and its goal
   plates = {},
+  lines = {},              -- the ways and beginnings of the player's marches, which lines show
   lastFromCastle = 3000,   -- uid of the latest troops from a castle
   atHome = 240,            -- the player's men who wait in his city
   waiting = {},            -- the player's armies while he is elsewhere
@@ -16,6 +17,17 @@ local firstFromCastle = 3001
 local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
 local function Map() return Client.BigWorldManager.Instance end
 local marchLine = Client.MarchLineType.SelfMarchLine
+
+-- A line shows the player where his army goes. From high up it is wider.
+local function Width() return math.max(1, Client.CameraManager.Instance:GetCurCameraHeight() / 40) end
+local function DrawLine(uid, line)
+  local passed = Client.engine.Time.now() - line.begin
+  Map():DrawPath(uid, line.way, 0, marchLine, Client.LineArrowType.None, Width(), Armies.speed, false, passed)
+end
+local function HideLine(uid)
+  Armies.lines[uid] = nil
+  Map():ClearPath(uid, marchLine)
+end
 
 -- Sends an army to a place, away from any fight. arrive(), if given, is called there, unless another order comes first.
 function Armies.March(uid, goal, arrive)
@@ -27,8 +39,9 @@ function Armies.March(uid, goal, arrive)
   Armies.EndFight(uid)
   map:MoveArmy(uid, way, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
   local army = Client.ArmManager.Instance:GetArmy(uid)
-  if army and army.IsMyself and seconds > 0 then   -- a line shows the player where his army goes
-    map:DrawPath(uid, way, 0, marchLine, Client.LineArrowType.None, 1, Armies.speed, false, 0)
+  if army and army.IsMyself and seconds > 0 then
+    Armies.lines[uid] = { way = way, begin = Client.engine.Time.now() }
+    DrawLine(uid, Armies.lines[uid])
     local isFar = seconds >= 90
     if seconds >= 10 then
       Game.Say("Your men will be there in %.0f %s", isFar and seconds / 60 or seconds, isFar and "minutes" or "seconds")
@@ -36,7 +49,7 @@ function Armies.March(uid, goal, arrive)
   end
   Game.After(seconds, function()
     if Armies.orders[uid] ~= order then return end
-    map:ClearPath(uid, marchLine)
+    HideLine(uid)
     if arrive then arrive() end
   end)
 end
@@ -154,7 +167,7 @@ end
 function Armies.Halt(uid)
   local here = Map():GetArmyPos(uid)
   Armies.orders[uid], Armies.goals[uid] = nil, here
-  Map():ClearPath(uid, marchLine)
+  HideLine(uid)
   Map():StopArmy(uid, here, 0)
 end
 
@@ -182,7 +195,7 @@ function Armies.Remove(uid)
   Armies.orders[uid], Armies.goals[uid] = nil, nil
   Armies.EndFight(uid)
   Armies.HidePlate(uid)
-  Map():ClearPath(uid, marchLine)
+  HideLine(uid)
   Map():DeleteArmy(uid, false)
 end
 
@@ -194,18 +207,20 @@ local function Hang(uid, plate)
   local flags, _, unseen = GetArmLodChangeLevel()
   local isMonster = army and army.AType == Client.ArmType.MONSTER
   local isFlag = World.band >= flags and not isMonster
-  plate.model.Root:object():setActive(not (isMonster and World.band >= unseen))
+  plate.isUnseen = isMonster and World.band >= unseen
   plate.model.Root.pivot = Vec2(0.5, isFlag and 1 or 0.5)
   -- The place is the same before the men have come.
   local above = isFlag and Vec3() or Vec3(0, 1.8, army and army.armGroupNum > 1 and 2 or 0)
   plate.group:Clear()
   plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, above)
   plate.group:SetHUDVisible(true)
+  Armies.Count(uid, Map():GetArmBloodPresent(uid).y)
 end
-function Armies.HangPlates()   -- after each change of the camera's height
+function Armies.ChangeHeight()
   for uid, plate in pairs(Armies.plates) do
     if plate.group then Hang(uid, plate) end
   end
+  for uid, line in pairs(Armies.lines) do DrawLine(uid, line) end
 end
 
 -- A plate over each army in view tells how many men it has.
@@ -221,10 +236,18 @@ end
 
 function Armies.Count(uid, men)
   local plate = Armies.plates[uid]
-  if plate and plate.text then plate.text.text = men > 0 and string.format("%.0f", men) or "" end
+  if not plate or not plate.text then return end
+  plate.text.text = men > 0 and string.format("%.0f", men) or ""
+  plate.model.Root:object():setActive(men > 0 and not plate.isUnseen)
 end
 
 function Armies.HidePlate(uid) Plates.Hide(Armies.plates, uid) end
+
+local function IsFar() return World.band >= GetArmLodChangeLevel() end   -- flags stand for armies, and fingers don't meet these
+-- The army whose number a finger touches, or its flag, which stands on the number.
+function Armies.Under(finger, isExact)
+  return Plates.Under(Armies.plates, finger, IsFar() and Game.Spot(0, 0.1).y or 0, isExact)
+end
 
 -- Places troops that have left a castle, as many as are not lost.
 local function SendOut(uid, place, men, lost)
@@ -242,7 +265,7 @@ function Armies.Forget()
       errand = isBusy and Armies.errands[uid] } or nil
   end
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
-  Armies.orders, Armies.goals, Armies.enemies = {}, {}, {}
+  Armies.orders, Armies.goals, Armies.enemies, Armies.lines = {}, {}, {}, {}
 end
 function Armies.Return()
   local all = Armies.waiting
@@ -301,6 +324,9 @@ Hear(Keys.ReleaseOnTerrain, function(place, uid)
   if not here or Map():IsPosCanReach(here, place) then return place end
   Game.Say("No way leads there")
 end, function(army, place)
+  local other = IsFar() and Armies.Under(Map():ConvertWorldPosToScreenPos(Vec3(place.x, 0, place.y)))
+  if other == army then return end
+  if other then return World.events[Keys.ReleaseOnArmy](army, other) end
   Armies.March(army, IsFree(place, army, 0.5) and place or PlaceBefore(place, RoomOf(army), Map():GetArmyPos(army), army))
 end)
 Hear(Keys.ReleaseOnArmy, function(uid) return PlaceOf(uid, true) end, function(army, other)
@@ -320,26 +346,41 @@ Hear(Keys.ReleaseOnCastle, function(uid) return PlaceOf(uid, false) end, functio
   end)
 end)
 
--- While the player drags an army, a line shows the way, and whom he points at wears a ring. The line has a number of
--- its own, since the army may be on another march.
-local goals = {}
-World.events[Keys.DragLegionToPos] = function(uid, place)
-  local from = PlaceOf(uid, Map():IsExistArmy(uid))
-  if not from then return end
-  if Castles.Get(uid) and Ways.IsTaken(place) then return Armies.HideWay(uid) end   -- it would cover the city
-  goals[uid] = place
-  Map():DrawPath(-uid, Ways.Find(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0)
+-- While the player drags an army, a line shows the way to the finger, or to whom he points at, who wears a ring. The line
+-- has a number of its own, since the army may be on another march.
+local drags = {}   -- the latest drag of each army and castle whose line shows
+local function DrawWay(uid, goal)
+  local from, finger = PlaceOf(uid, Map():IsExistArmy(uid)), Map():GetTouchWorldPos()
+  if not from then return Armies.HideWay(uid) end
+  local place = goal or Vec2(finger.x, finger.z)
+  if place == Vec2() then return end   -- the finger is beside the ground
+  if Castles.Get(uid) and Ways.IsTaken(place) then return Map():ClearPath(-uid, marchLine) end   -- it would cover the city
+  Map():DrawPath(-uid, Ways.Find(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, Width(), 0, false, 0)
+end
+World.events[Keys.DragLegionToPos] = function(uid, place, target)
+  local drag, goal = drags[uid], target and place
+  if drag and not drag.isOver then drag.goal = goal return end
+  drag = { goal = goal }
+  drags[uid] = drag
+  Client.TaskManager.CreateTask(function()
+    while World.ready and drags[uid] == drag and not drag.isOver do
+      DrawWay(uid, drag.goal)
+      Game.Frames(1)
+    end
+  end)
 end
 function Armies.HideWay(uid)
-  goals[uid] = nil
+  drags[uid] = nil
   Map():ClearPath(-uid, marchLine)
 end
 -- Hides the line of a drag that has ended, but only once the line of the march has faded in, and unless the next drag
 -- draws it.
 function Armies.LeaveWay(uid)
-  local goal = goals[uid]
+  local drag = drags[uid]
+  if not drag then return end
+  drag.isOver = true
   Game.After(0.6, function()
-    if World.ready and goals[uid] == goal then Armies.HideWay(uid) end
+    if World.ready and drags[uid] == drag then Armies.HideWay(uid) end
   end)
 end
 World.events[Keys.CancelDragLegion] = Armies.HideWay
@@ -354,7 +395,7 @@ function Armies.Mark(uid)   -- a green ring round the player's own men, a red on
   Map():ShowSlelectEffect(uid, kind, "models/prefabs/mark_army", 1)
 end
 function Armies.HideMark() Map():CloseSlelectEffect() end
-World.events[Keys.ClickArmy] = function(uid)
+local function Greet(uid)
   local army, men = Client.ArmManager.Instance:GetArmy(uid), Map():GetArmBloodPresent(uid).y
   Armies.Mark(uid)
   if army and army.IsMyself then
@@ -363,22 +404,23 @@ World.events[Keys.ClickArmy] = function(uid)
     Game.Say("%.0f men who don't obey you. Drag an army onto them to attack", men)
   end
 end
--- Leads the player to the army whose flag he has tapped. From so high fingers don't meet armies themselves.
-function Armies.VisitFlag(finger)
-  if World.band < GetArmLodChangeLevel() then return end
-  local width = Game.Spot(0, 0.06).y
-  for uid in pairs(Armies.plates) do
-    local army, way = Client.ArmManager.Instance:GetArmy(uid), finger - Map():GetArmyClientScreenPos(uid)
-    if army and army.IsMyself and math.abs(way.x) < width and way.y > -width / 2 and way.y < 2 * width then
-      local place = Map():GetArmyPos(uid)
-      return Client.TaskManager.CreateTask(function()
-        World.Fly(Vec3(place.x, 0, place.y), 40, 1)
-        if not World.ready or not Map():IsExistArmy(uid) then return end
-        Map():MoveCameraToLegionNodeObject(uid, 1, 0)   -- it may march on
-        World.events[Keys.ClickArmy](uid)               -- from here on fingers meet it
-      end)
-    end
-  end
+World.events[Keys.ClickArmy] = function(uid)
+  if not IsFar() then return Greet(uid) end
+  Client.TaskManager.CreateTask(function()   -- leads the player to the army whose flag he has tapped
+    local place = Map():GetArmyPos(uid)
+    World.Fly(Vec3(place.x, 0, place.y), 40, 1)
+    if not World.ready or not Map():IsExistArmy(uid) then return end
+    Map():MoveCameraToLegionNodeObject(uid, 1, 0)   -- it may march on
+    Greet(uid)
+  end)
+end
+-- A finger that lands on the number or the flag of an army of the player holds the army.
+World.events[Keys.PressOnWorld] = function(isWorld)   -- nil in a card battle
+  local met = Client.BigWorldInputManager.Instance.pressActor
+  if not isWorld or met and Client.Is(met, Client.LArm) then return end
+  local uid = Armies.Under(Client.UInput.Instance.TapPosition, met ~= nil)
+  local army = uid and Client.ArmManager.Instance:GetArmy(uid)
+  if army and army.IsMyself then Map():UIDragLegionToTerrian(uid) end
 end
 World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
 function Armies.MarkCastle(uid, how)   -- a ring round the walls, unless the player looks into the city

@@ -83,10 +83,12 @@ function Castles.Fit(uid)
   if not isFar then castle:SetCityBuildingVisible(true) end
 end
 
--- Hangs a castle's name below the ring round the walls. Who is so near that he looks into a city reads none.
+-- Hangs a castle's name below the ring round the walls, or over the houses while that is so near that the name would lie
+-- behind the news. Who is still nearer, and looks into a city, reads none.
 local function HangName(uid, plate)
+  local below = math.min(1.06 * Castles.Radius(uid), 0.145 * Client.CameraManager.Instance:GetCurCameraHeight() - 0.45)
   plate.group:Clear()
-  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -1.06 * Castles.Radius(uid)))
+  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -below))
   plate.group:SetHUDVisible(true)
   plate.model.Root:object():setActive(World.band > 0)
 end
@@ -109,16 +111,24 @@ function Castles.ShowName(uid)
     HangName(uid, plate)
   end)
 end
+function Castles.KeepNames()   -- a task that hangs the names anew while the player zooms
+  local hungFrom
+  while World.ready do
+    local height = Client.CameraManager.Instance:GetCurCameraHeight()
+    for uid, plate in pairs(height ~= hungFrom and Castles.names or {}) do
+      if plate.group and Castles.Get(uid) then HangName(uid, plate) end
+    end
+    hungFrom = height
+    Game.Frames(1)
+  end
+end
 function Castles.ChangeHeight()
   if World.band == 0 then Armies.HideMark() end
   -- The ring round a castle doesn't fit any more.
   for _, kind in pairs { Client.SelectType.FriendCastle, Client.SelectType.AttackCastle } do
     Client.BigWorldManager.Instance:ShowSlelectEffect(-1, kind, "", 0)
   end
-  for uid, plate in pairs(Castles.names) do
-    Castles.Fit(uid)
-    if plate.group then HangName(uid, plate) end
-  end
+  for uid in pairs(Castles.names) do Castles.Fit(uid) end
   for uid in pairs(Castles.keeps) do BuildTown(uid) end
 end
 
@@ -166,6 +176,13 @@ World.events[Keys.ClickCastle] = function(_, isOwn, uid)
   elseif isOwn then
     Game.Say("Your city, with %d men. Hold a finger on it, and drag troops out", Armies.atHome)
   end
+end
+
+-- A tap on a castle's name means the castle.
+function Castles.TapName(finger)
+  local uid = Plates.Under(Castles.names, finger, 0)
+  local castle = uid and Castles.Get(uid)
+  if castle then World.events[Keys.ClickCastle](castle.CastleType, castle.IsSelf, uid) end
 end
 
 -- A finger that rests on a castle for half a second may drag troops out of it, and the player hears when they are ready.

@@ -18,7 +18,7 @@ function Plates.Show(all, uid, panel, kind, hang)
     if all[uid] ~= plate then return model:Destroy() end
     model.Root:setParent(screen:transform(), false)
     model.Root:setAsFirstSibling()   -- plates lie behind all panels
-    plate.text = model.Root:object():component("TextView")
+    plate.text = model.Root:child(0):object():component("TextView")
     plate.group = Map():GetHUDFollow()
     plate.group:SetUidAndType(uid, kind)
     Map():RegisterHUDFollow(plate.group)
@@ -33,4 +33,22 @@ function Plates.Hide(all, uid)
   plate.group:Clear()
   Map():UnRegisterHUDFollow(plate.group.Index)
   plate.model:Destroy()
+end
+
+-- Whose plate a finger touches, of those in a table; none when it touches nothing. So many pixels above a plate belong to it,
+-- too, and unless something else lies there some around it, since a fingertip is wider than a line of text.
+function Plates.Under(all, finger, above, isExact)
+  local tip, touched, nearest = isExact and 0 or Game.Spot(0, 0.025).y, nil, math.huge
+  for uid, plate in pairs(all) do
+    local root = plate.group and plate.model.Root
+    if root and root:object():activeInHierarchy() then
+      local at, area = root:toLocal(Client.engine.Vec3(finger.x, finger.y, 0)), root:rect()
+      local x, y, height = at.x - area.x - area.width / 2, at.y - area.y, area.height + above
+      local away = math.abs(x) + math.abs(y - height / 2)
+      if math.abs(x) < area.width / 2 + tip and y > -tip and y < height + tip and away < nearest then
+        touched, nearest = uid, away
+      end
+    end
+  end
+  return touched
 end

@@ -116,6 +116,7 @@ function World.Ready()
   for _, kind in ipairs(Client.MapConfigManager.Instance:GetMapActor().MapActorInfos) do
     World.Keep("models/prefabs/" .. kind.PrefabName)
   end
+  Client.TaskManager.CreateTask(Castles.KeepNames)
   World.Arrive()
   if City.home then City.Settle(City.home) end   -- the player has had a city before
   Armies.Return()
@@ -217,19 +218,29 @@ for _, event in ipairs { "StartDragScreen", "StartScaleScreen" } do
   World.events[Client.LuaEventKey[event]] = function() Client.BigWorldManager.Instance:CancelTrackNodeObject() end
 end
 
+-- Whoever drags something to the edge of the screen goes on over the map: in three seconds as far as he sees.
+local function FitEdgeSpeed()
+  local cameras = Client.CameraManager.Instance
+  local function East(x) return Client.GameUtility.ConvertScreenToTerrianPos(cameras:GetCurCamera(), Game.Spot(x, 0.5)).x end
+  cameras:GetCurCameraController().m_screenEdgeSpeed = (East(1) - East(0)) / 3
+end
+
 -- The camera has come to another band of heights. From high up the areas of the world have names.
 World.events[Client.LuaEventKey.LODCHANGE] = function(band)
   World.band = band
+  FitEdgeSpeed()
   Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
-  Armies.HangPlates()
+  Armies.ChangeHeight()
   Castles.ChangeHeight()
 end
 
--- A tap on free ground ends what was chosen before.
+-- A tap on free ground ends what was chosen before, unless a plate hangs there.
 World.events[Client.LuaEventKey.ClickTerrain] = function(finger)
   City.Deselect()
   Armies.HideMark()
-  Armies.VisitFlag(finger)
+  local army = Armies.Under(finger)
+  if army then return World.events[Client.LuaEventKey.ClickArmy](army) end
+  Castles.TapName(finger)
 end
 
 -- The client wants the server's objects of a place. A camera on its way there waits for them.
