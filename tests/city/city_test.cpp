@@ -411,6 +411,27 @@ TEST_F(CityTest, ATileThatIsLaidWhileItsNeighbourGoesEndsTheRoad) {
   EXPECT_EQ(next->roadAroundType, 0);
 }
 
+// The pool makes the house from what was the tile.
+TEST_F(CityTest, AHouseStaysOneThoughItWasBuiltWhileTheRulesWereAskedAboutATile) {
+  Found();
+  Pave(100, 20, 20);
+  LuaManager::Instance()->LoadString(R"(
+    local own, size, cell = GetModelNatvInfo, Client.engine.Vec2i(2, 2), 10 * 55 + 10
+    function GetModelNatvInfo(id)
+      local tile = Client.BuildingManager.Instance:GetRBuilding(100)
+      if id == 5204 and tile then
+        local city = tile.LogicActor.cityBuilderDelegate
+        city:DelBuilding(100)
+        city:SpawnBuilding(5, 1, 2, size, cell, 10, false, true, false)
+      end
+      return own(id)
+    end)");
+  Pave(101, 21, 20);
+  const Building* built = city->GetBuildingData()->find(5);
+  ASSERT_TRUE(built);
+  EXPECT_EQ((*built)->modelId, 2);
+}
+
 TEST_F(CityTest, ItsPeopleHearWhenTheirWaysChange) {
   Found();
   int told = 0;

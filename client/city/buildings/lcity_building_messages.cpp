@@ -65,7 +65,9 @@ void LCityBuilding::ChangeRoadModelPlace(int type) {
 
 void LCityBuilding::ShowModel(Msg message, int modelid) {
   LUA_METHOD(ShowModel, message, modelid);
+  const LifeOf<LCityBuilding> changed = Ref(this);
   BuildingManager::Instance()->CacheModelConf(modelid);
+  if (!changed) return;  // the rules have built another one meanwhile, which may be this object
   int before = std::exchange(modelId, modelid);
   Send(message, {before});
 }
