@@ -77,14 +77,13 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
   // light already.
   const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};
   const Mat4 posed = place * bakedPose(material, own);
-  const float top = transformPoint(place, {}).y + look.risen;
   std::vector<Vec3> places;
   std::vector<Point> points;
   places.reserve(mesh.vertices.size());
   points.reserve(mesh.vertices.size());
   for (size_t i = 0; i < mesh.vertices.size(); ++i) {
     Vec3 at = transformPoint(posed, mesh.vertices[i]);
-    at.y = std::min(at.y, top);
+    at.y = std::min(at.y, look.risen);
     Vec2 uv = i < mesh.uv.size() ? Vec2{mesh.uv[i].x, mesh.uv[i].y} : Vec2{};
     if (isProjected) {
       Vec3 seen = transformPoint(look.pixels->seenFrom, at);

@@ -27,7 +27,8 @@ struct SurfaceLook {
   // The light that marks a model, such as a selected one, from its rims on. Its alpha says how strong
   // it is.
   Color rim = Color::clear;
-  float risen = std::numeric_limits<float>::infinity();  // height that a building site has so far
+  float risen =
+      std::numeric_limits<float>::infinity();  // how far above the ground a site has risen
 };
 
 // Where a material moves a model whose animation is baked into a texture.

@@ -380,6 +380,58 @@ TEST_F(CityTest, ListenersThatFailCostOnlyThemselves) {
   EXPECT_TRUE(Build(3, 40, 30));
 }
 
+TEST_F(CityTest, ABuildingWhoseLookFailsCanBeTakenDown) {
+  Found();
+  Build(2, 30, 30);
+  frames();  // from now on the model comes at once
+  LuaManager::Instance()->LoadString(R"(
+    local own
+    own = Client.Replace(Client.RCityBuilding, "ShowView", function(building)
+      own(building)
+      error("no look")
+    end))");
+  engine.expectError("no look");
+  Build(3, 40, 30);
+  LuaManager::Instance()->LoadString("Client.Replace(Client.RCityBuilding, 'ShowView', nil)");
+  city->DelBuilding(3);
+  EXPECT_FALSE(BuildingManager::Instance()->GetRBuilding(3));
+}
+
+// The new tile's neighbour gets another model, and the rules take it away when they hear of that.
+TEST_F(CityTest, ATileThatIsLaidWhileItsNeighbourGoesEndsTheRoad) {
+  Found();
+  Building last = Pave(100, 20, 20), next;
+  frames();
+  last->OnModelLoadResult = [&](bool, bool) { city->DelBuilding(100); };
+  {
+    engine::Turn callOfTheRules;
+    next = Pave(101, 21, 20);
+  }
+  EXPECT_EQ(city->GetBuildingData()->find(100), nullptr);
+  EXPECT_EQ(next->roadAroundType, 0);
+}
+
+// The pool makes the house from what was the tile.
+TEST_F(CityTest, AHouseStaysOneThoughItWasBuiltWhileTheRulesWereAskedAboutATile) {
+  Found();
+  Pave(100, 20, 20);
+  LuaManager::Instance()->LoadString(R"(
+    local own, size, cell = GetModelNatvInfo, Client.engine.Vec2i(2, 2), 10 * 55 + 10
+    function GetModelNatvInfo(id)
+      local tile = Client.BuildingManager.Instance:GetRBuilding(100)
+      if id == 5204 and tile then
+        local city = tile.LogicActor.cityBuilderDelegate
+        city:DelBuilding(100)
+        city:SpawnBuilding(5, 1, 2, size, cell, 10, false, true, false)
+      end
+      return own(id)
+    end)");
+  Pave(101, 21, 20);
+  const Building* built = city->GetBuildingData()->find(5);
+  ASSERT_TRUE(built);
+  EXPECT_EQ((*built)->modelId, 2);
+}
+
 TEST_F(CityTest, ItsPeopleHearWhenTheirWaysChange) {
   Found();
   int told = 0;

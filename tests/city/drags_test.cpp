@@ -375,7 +375,7 @@ TEST_F(DragsTest, TheRulerTellsWhetherATurnedLineMayStand) {
   }
 }
 
-TEST_F(DragsTest, NoRulerStaysWhereALineWasSelected) {
+TEST_F(DragsTest, ATileRestsWhereALineWasSelected) {
   Building tile = Pave(100, 20, 20);
   frames();
   city->SelectBuildingsLine(tile);
@@ -386,8 +386,12 @@ TEST_F(DragsTest, NoRulerStaysWhereALineWasSelected) {
     return UIHelper::FindChild("ruler", BuildingManager::Instance()->GetRBuilding(100)->Target());
   };
   EXPECT_TRUE(ruler());
+  frames();
   city->ClearMultiSelectState();
   EXPECT_FALSE(ruler());
+  frames();
+  auto place = BuildingManager::Instance()->GetRBuilding(100)->Target();
+  EXPECT_EQ(UIHelper::FindChild("model", place)->localPosition(), Vec3());  // it floats no more
 }
 
 TEST_F(DragsTest, TheRulerStaysAroundWhatIsLeftOfALine) {

@@ -165,9 +165,11 @@ TEST_F(PaintingTest, AMarkedModelGlows) {
 }
 
 TEST_F(PaintingTest, ABuildingSiteIsAsHighAsItHasRisen) {
-  auto site = quad({0, 0, 5}, {20, 10}, red);
-  site->setValue("_ModelHeight", 5);
-  site->setValue("_Progress", 0.5f);
+  auto walls = quad({0, 0, 5}, {20, 10}, red), chimney = quad({0, 4, 4}, {2, 2}, blue);
+  for (const auto& part : {walls, chimney}) {
+    part->setValue("_ModelHeight", 5);
+    part->setValue("_Progress", 0.5f);
+  }
   look();
   EXPECT_EQ(at(100, 40), "red");
   EXPECT_EQ(at(100, 90), "white");

@@ -92,6 +92,20 @@ TEST_F(RendererStateTest, ADestroyedRendererIsLeftAlone) {
   }
 }
 
+// Such as a roof, in whose place the walls below cast the shadow.
+TEST_F(RendererStateTest, ItGetsBackOnlyTheShadowsThatItHad) {
+  for (bool had : {true, false}) {
+    wall->castsShadows = wall->receivesShadows = had;
+    auto look = New<RenderEntity>(wall, 100);
+    for (bool hides : {true, false}) {
+      look->HideShadow(hides);
+      look->ChangeRenderQueue(hides);
+      EXPECT_EQ(wall->castsShadows, had && !hides);
+      EXPECT_EQ(wall->receivesShadows, had && !hides);
+    }
+  }
+}
+
 TEST_F(RendererStateTest, AModelFollowsTheQualityLevel) {
   Ref<GameQuality> quality = GameQuality::Instance();
   quality->SwitchLevel(QualityLevel::Low);

@@ -8,6 +8,7 @@
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/world/scene/big_world_input_manager.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -57,6 +58,7 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
   LUA_METHOD(SpwanCityBuilding, cityBakeDelegate, cityUid, uid, configId, isMainBuild, model_id,
              buildsize, isMyCity, CityRoot, builder, buildIndex, buildType, isPlaceFinish,
              formatGrid, autoPlace, onlyHD);
+  CacheModelConf(model_id);  // the rules may build and take down while they are asked
   if (Ref<LCityBuilding> known = buildings_.Find(uid)) return known;
   Ref<LCityBuilding> building;
   bool isNew = buildings_.logicPool->Spwan(building);
@@ -82,7 +84,9 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
     CacheModelConf(building->modelId);  // a road tile has chosen another model by now
     building->cityBakeDelegate = cityBakeDelegate;
     isNew ? building->Start() : building->Enable();
-    SpawnRender(building)->Enable();
+    Ref<RCityBuilding> render = SpawnRender(building);
+    // A building that can't show is there all the same: the rules can take it down again.
+    engine::guarded("the look of a new building", [&] { render->Enable(); });
   } catch (...) {
     // A half-made building would stop all others in each frame.
     if (!buildings_.FindView(uid)) buildings_.alive.erase(uid);

@@ -2,6 +2,8 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/city/buildings/lcity_building.h"
 #include "client/city/layout/city_cells.h"
+#include "client/core/held_news.h"
+#include "client/core/pools/life_of.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -27,7 +29,11 @@ void LCityBuilding::AddModelLoadListener(const Delegate<void(bool isHD, bool suc
 void LCityBuilding::SetModelLoadFinish(bool bHD, bool bSucess) {
   LUA_METHOD(SetModelLoadFinish, bHD, bSucess);
   (bHD ? hdLoaded_ : lodLoaded_) = true;  // a load that failed is over, too
-  engine::guarded("OnModelLoadResult", [&] { OnModelLoadResult(bHD, bSucess); });
+  // A model that was used before comes in the midst of what asks for it: a road is laid, or a line
+  // of buildings let go.
+  HeldNews::Tell(InThisLife(this, [=, hear = OnModelLoadResult] {
+    engine::guarded("OnModelLoadResult", [&] { hear(bHD, bSucess); });
+  }));
   if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnBuildingLoadFinish(bSucess);
 }
 
@@ -59,8 +65,10 @@ void LCityBuilding::ChangeRoadModelPlace(int type) {
 
 void LCityBuilding::ShowModel(Msg message, int modelid) {
   LUA_METHOD(ShowModel, message, modelid);
-  int before = std::exchange(modelId, modelid);
+  const LifeOf<LCityBuilding> changed = Ref(this);
   BuildingManager::Instance()->CacheModelConf(modelid);
+  if (!changed) return;  // the rules have built another one meanwhile, which may be this object
+  int before = std::exchange(modelId, modelid);
   Send(message, {before});
 }
 

@@ -68,7 +68,7 @@ void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
 
 void RBuildingView::OpBuildingShadow(bool hideCast) {
   LUA_METHOD(OpBuildingShadow, hideCast);
-  parts_.ForEach([=](Renderer& renderer) { renderer.castsShadows = !hideCast; });
+  for (const auto& part : parts_.looks) part->HideShadow(hideCast);
   ShadowMananger::StillSceneChanged();
 }
 

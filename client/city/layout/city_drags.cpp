@@ -176,10 +176,9 @@ void CityBuildingBuilder::ClearMultiSelectState() {
       member->buildingState(BuildingState::Normal);
       member->multiSelected = false;
     }
-    // A building that the rules had unselected before may still show the ruler of the line.
-    if (member->buildingState() == BuildingState::Normal) {
-      member->SetOrResetMultiCommonRuler(false, {});
-    }
+    // A building that the rules had unselected before may float since the line has turned, or still
+    // show its ruler.
+    if (member->buildingState() == BuildingState::Normal) member->OnPlaceStateHandler();
     member->UpdateOrResetPos(keepsTurn);
   });
   line_.ForEach(

@@ -11,6 +11,8 @@ RenderEntity::RenderEntity(const Ref<engine::Renderer>& entityRender, int addRen
     : entityRender_(entityRender), addRenderNum_(addRenderNum) {
   LUA_CONSTRUCTOR(RenderEntity, entityRender, addRenderNum);
   if (!entityRender) return;
+  castsShadows_ = entityRender->castsShadows;
+  receivesShadows_ = entityRender->receivesShadows;
   shareMat_ = entityRender->sharedMaterial();
   telmQualityFeature_ = entityRender->object()->get<TelmQualityFeature>();
 }
@@ -32,7 +34,7 @@ void RenderEntity::ChangeRenderQueue(bool addFlag) {
   Ref<Material> own = entityRender_ ? entityRender_->material() : none;
   if (!own) return;
   own->setQueue(own->queue() + (addFlag ? addRenderNum_ : -addRenderNum_));
-  entityRender_->receivesShadows = !addFlag;
+  entityRender_->receivesShadows = receivesShadows_ && !addFlag;
   upRenderQueue_ = addFlag;
   ResetShareMat();
 }
@@ -75,6 +77,13 @@ void RenderEntity::ChangeRenderShadowPass(bool bDynamic) {
     cameras->ChangeStaticShadowPass(entityRender_);
     ForceUpdateTelmQualityFeature();
   }
+}
+
+void RenderEntity::HideShadow(bool hides) {
+  LUA_METHOD(HideShadow, hides);
+  if (!entityRender_) return;
+  entityRender_->castsShadows = castsShadows_ && !hides;
+  if (!hides) ForceUpdateTelmQualityFeature();  // the quality may not let it cast any
 }
 
 void RenderEntity::CheckTransparentMat() {

@@ -24,13 +24,15 @@ class RenderEntity : public Object {
 
   // Whether the renderer's shadow is drawn in every frame, or once and kept.
   void ChangeRenderShadowPass(bool bDynamic);
-  void CheckTransparentMat();  // gives the renderer a material that can be half transparent
+  void HideShadow(bool hides);  // takes the renderer's shadow away, or gives back what it had
+  void CheckTransparentMat();   // gives the renderer a material that can be half transparent
   BOOST_DESCRIBE_CLASS(RenderEntity, (Object), (), (), ())
 
  private:
   Weak<engine::Renderer> entityRender_;
   Weak<TelmQualityFeature> telmQualityFeature_;
   int addRenderNum_;
+  bool castsShadows_ = true, receivesShadows_ = true;  // as the renderer came
   Ref<engine::Material> shareMat_, transparentMat_;
   Ref<engine::Shader> defaultShader_;  // the shader to go back to, while another one is on
 
