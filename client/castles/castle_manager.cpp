@@ -3,8 +3,8 @@
 #include "client/battle/armies/arrival.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_manager.h"
-#include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
@@ -232,7 +232,8 @@ Vec3 CastleManager::GetCastleWorldPos(int64_t uid) const {
 
 float CastleManager::GetCastleViewHalfSize(int castleType) const {
   LUA_METHOD(GetCastleViewHalfSize, castleType);
-  return getCastleViewHalfSize_(castleType);
+  return LuaDataInterface::AnswerOf("GetCastleViewHalfSize",
+                                    [&] { return getCastleViewHalfSize_(castleType); });
 }
 
 bool CastleManager::IsCastleInGameViewPort(int64_t uid) const {

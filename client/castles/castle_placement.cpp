@@ -34,6 +34,11 @@ bool Overlaps(const LCastle& castle, Vec3 place, float size) {
 void CastleManager::CacheCastleArenaConf() {
   LUA_METHOD(CacheCastleArenaConf);
   AskArenas("GetPlaceCastleArenaConfig", arenas_);
+  for (const auto& [kind, row] : arenas_) {
+    if (row.size() < 3)
+      TellDoubt("GetPlaceCastleArenaConfig needs three numbers for castles of the kind " +
+                std::to_string(kind));
+  }
 }
 
 std::tuple<bool, int, std::string> CastleManager::GetPlaceCastleArena(int castleType, int tabId) {

@@ -1,5 +1,7 @@
 #include "client/castles/guide_role.h"
 
+#include "client/core/slips.h"
+#include "client/core/text/text_format.h"
 #include "client/presentation/baked/bake_role_controller.h"
 
 namespace client {
@@ -20,6 +22,7 @@ void GuideRole::MoveToTarget(const std::vector<Vec3>& paths, float speed,
     bMoving = false;
     std::exchange(moveFinishCb, none)();
   }
+  if (speed <= 0) TellDoubt("Nobody gets anywhere with a speed of " + ToText(speed));
   this->speed = speed;
   BeginMoving(paths, finishCb);
 }

@@ -63,6 +63,7 @@ Vec3 WalkingRole::MovingToNextPos(float deltaTime) {
 void WalkingRole::Place(const Ref<engine::Transform>& parent, const std::string& name,
                         Vec3 position, float angleY, Vec3 scale) {
   LUA_METHOD(Place, parent, name, position, angleY, scale);
+  if (scale == Vec3()) TellDoubt("Nobody can see " + name + ", since its scale is 0");
   SetTargetRoot(parent);
   SetTransformName(name);
   SetLocalScale(scale);

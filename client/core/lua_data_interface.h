@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <type_traits>
 #include <unordered_map>
 
 #include "client/core/lua/doubts.h"
@@ -39,14 +40,22 @@ class LuaDataInterface {
   static T CallGlobalLuaFunction(const std::string& funName, const Args& ps = {}) {
     return CallLuaFunction<T>("Define/GlobalConfig.lua", GLOBALCONFIG, funName, ps);
   }
+
+  // Calls a function of the rules that the client keeps. Where it fails, or answers another kind, it
+  // is told once by its name, and the answer is neutral.
+  template <class Ask>
+  static std::invoke_result_t<Ask> AnswerOf(const std::string& funName, Ask ask);
+  // Tells what the class of a record finds wrong with it (engine/base/record.h), unless a fault of it
+  // was told already. Of a list that is the first record with a slip.
+  template <class T>
+  static void Judge(const T& answer, const std::string& funName, int confid = 0);
   BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
 
  private:
   // How an unknown id is told.
   static std::string Unknown(const std::string& funName, int confid);
-  // What is wrong with a record as its class sees it (engine/base/record.h).
   template <class T>
-  static std::string SlipOf(const T& record);
+  static std::string SlipOf(const T& answer);
 };
 
 template <class T>
@@ -54,7 +63,7 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
   LuaTable table = GetLuaConfigTable(funName, confid);
   const lua::NameRead naming(funName, confid);
   if (!table) {
-    if (confid > 0) TellSlip(Unknown(funName, confid));
+    if (confid > 0 && !naming.isDoubted(funName, confid)) TellSlip(Unknown(funName, confid));
     return {};
   }
   T record{};
@@ -69,19 +78,35 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
   } else if constexpr (requires { record.id; }) {
     if (record.id == 0) record.id = confid;
   }
-  const std::string slip = naming.isDoubted(funName, confid) ? "" : SlipOf(record);
-  if (!slip.empty()) TellSlip(naming.text() + slip);
+  Judge(record, funName, confid);
   return record;
 }
-template <class T>
-std::string LuaDataInterface::SlipOf(const T& record) {
-  if constexpr (requires { record.slip(); }) {
-    return record.slip();
-  } else if constexpr (requires { record->slip(); }) {
-    return record ? record->slip() : "";
-  } else {
-    return "";
+template <class Ask>
+std::invoke_result_t<Ask> LuaDataInterface::AnswerOf(const std::string& funName, Ask ask) {
+  try {
+    return ask();
+  } catch (const std::exception& failure) {
+    lua::NameRead(funName).refuse(engine::describe(failure));
+    return {};
   }
+}
+template <class T>
+void LuaDataInterface::Judge(const T& answer, const std::string& funName, int confid) {
+  const lua::NameRead naming(funName, confid);
+  const std::string slip = naming.isDoubted(funName, confid) ? "" : SlipOf(answer);
+  if (!slip.empty()) TellSlip(naming.text() + slip);
+}
+template <class T>
+std::string LuaDataInterface::SlipOf(const T& answer) {
+  std::string slip;
+  if constexpr (requires { answer.slip(); }) {
+    slip = answer.slip();
+  } else if constexpr (requires { answer->slip(); }) {
+    if (answer) slip = answer->slip();
+  } else if constexpr (requires { answer.front().slip(); }) {
+    for (auto one = answer.begin(); one != answer.end() && slip.empty(); ++one) slip = one->slip();
+  }
+  return slip;
 }
 template <class T>
 T LuaDataInterface::AskOnce(std::unordered_map<int, T>& known, const std::string& funName,
@@ -93,7 +118,10 @@ T LuaDataInterface::AskOnce(std::unordered_map<int, T>& known, const std::string
 template <class T>
 T LuaDataInterface::CallLuaFunction(const std::string&, const std::string& tableName,
                                     const std::string& funName, const Args& ps) {
-  return LuaManager::Instance()->Ask<T>(tableName + "." + funName, ps).value_or(T());
+  const std::string function = tableName + "." + funName;
+  const T answer = LuaManager::Instance()->Ask<T>(function, ps).value_or(T());
+  Judge(answer, function);
+  return answer;
 }
 
 }  // namespace client

@@ -11,7 +11,6 @@
 #include "client/core/lua/pb_module.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/res_define.h"
-#include "client/core/slips.h"
 #include "client/core/text/ustring.h"
 #include "client/core/timers/repeat_timer.h"
 #include "client/shell/game_starter.h"
@@ -37,7 +36,7 @@ T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name, co
   try {
     answer = rules(name, arguments);
   } catch (const std::exception& failure) {
-    TellSlip(name + ": " + engine::describe(failure));
+    lua::NameRead(name).refuse(engine::describe(failure));
   }
   return answer;
 }

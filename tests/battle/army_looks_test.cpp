@@ -230,10 +230,8 @@ TEST_F(ArmyLooksTest, StoredTablesTellHowArmiesStandAndMove) {
     frames(5);
     return told;
   };
-  for (const char* text : {"解析不成功Asset/FormationNewConfig", "解析不成功：Asset/RoleGameData",
-                           "Failed to load asset object"}) {
-    engine.expectError(text);
-  }
+  engine.expectError("解析不成功Asset/FormationNewConfig");
+  engine.expectError("解析不成功：Asset/RoleGameData");
   EXPECT_EQ(load(), 1);  // both files of settings are missing
   frames(100);           // after a while the missing files are forgotten
   Write("Works/Resources/Asset/FormationNewConfig.asset", R"({"class": "FormationNewConfig",

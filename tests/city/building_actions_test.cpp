@@ -71,7 +71,7 @@ TEST_F(BuildingActionsTest, WhoWaitsForTheEndOfAnActionHearsItOnce) {
 }
 
 TEST_F(BuildingActionsTest, ABuildingWithoutAModelHasDoneAtOnceWhatItIsAsked) {
-  engine.expectError("The rules know no model 99 for a building");
+  engine.expectError("GetModelNatvInfo knows no 99");
   Ref<LCityBuilding> house = spawn(1, {.model = 99});
   int ends = 0;
   for (int asked = 1; asked < 3; ++asked) {

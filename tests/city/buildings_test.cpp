@@ -430,7 +430,7 @@ TEST_F(BuildingManagerTest, ModelsThatAreReadAnewLookAsTheRulesSay) {
 
   // What can't be read costs an error line.
   LuaManager::Instance()->LoadString("function GetModelNatvInfo(id) return { skin = {} } end");
-  for (const char* line : {"GetModelNatvInfo", "GetModelNatvInfo", "no model 2"}) {
+  for (const char* line : {"GetModelNatvInfo 1", "GetModelNatvInfo 2"}) {
     engine.expectError(line);
   }
   buildings->SetCacheModelConfDirty();

@@ -67,7 +67,7 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   EXPECT_EQ(shares.front(), 0);
   EXPECT_EQ(shares.back(), 1);
   EXPECT_TRUE(std::ranges::is_sorted(shares));
-  engine.expectError("no model 777");
+  engine.expectError("knows no 777");
   Build(4, 40, 30, {2, 2}, 777);
   EXPECT_EQ(shares.back(), 1);
   shares.clear();

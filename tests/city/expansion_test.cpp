@@ -120,7 +120,7 @@ TEST_F(ExpansionTest, TheRulesMayDecideWhichOfTwoShows) {
 
 TEST_F(ExpansionTest, TheMainBuildingGivesWayToNobody) {
   Found();
-  engine.expectError("no model 777");
+  engine.expectError("knows no 777");
   Build(2, 30, 26, {2, 2}, 1);  // as important as the first building
   Build(3, 23, 26, {2, 2}, 777);
   for (float process : {50, 100}) {

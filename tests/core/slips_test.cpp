@@ -1,8 +1,14 @@
 // What authors of the rules write by mistake: each slip is told once, with its place, however often it happens.
 #include <gtest/gtest.h>
 
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/skill_tables.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/singletons.h"
+#include "client/presentation/baked/animation_frame_info.h"
+#include "client/presentation/timelines/role_skill_config.h"
+#include "client/shooter/bullets/bullet_info.h"
+#include "engine/base/unread_members.h"
 #include "tests/engine_fixture.h"
 
 namespace client {
@@ -109,6 +115,48 @@ TEST_F(SlipsTest, WhatMayBeLeftOutIsNoDoubt) {
     Client.Compression.Uncompress(Client.Compression.Compress('wood')))",
             "author");
   EXPECT_TRUE(rules.Global<std::vector<std::string>>("told").empty());
+}
+
+template <class T>
+void Read(const char* table) {
+  const engine::JsonDocument json = engine::parseJson(table);
+  engine::namingUnread(json, "table",
+                       [&] { engine::detail::readFields(json, *New<T>(), engine::JsonPlace()); });
+}
+
+TEST_F(SlipsTest, WhatATableCantMeanIsToldAsItIsRead) {
+  using Bullets = Vorn::ShootingGame::BulletInfoScriptObj;
+  const struct {
+    void (*read)(const char* table);
+    const char *table, *told;
+  } cases[] = {
+      {Read<SkillData>, R"({"skillDataMap": [{"Id": 1}, {"Id": 2}, {"Id": 1}]})",
+       "of two skills 1 the first counts"},
+      {Read<SkillData>, R"({"skillDataMap": [{"itemList": [{"delayTime": 500}]}]})",
+       "delayTime: 500 isn't from 0 to 100"},
+      {Read<SkillData>, R"({"skillDataMap": [{"itemList": [{"eventId": "Shake"}]}]})",
+       "a Shake needs its strength"},
+      {Read<RoleAnimShow>,
+       R"({"roleItem": [{"roleAnim": [{"bulletItem": [{"bulletType": "levelBullet"}]}]}]})",
+       "it flies nowhere without a speed"},
+      {Read<FormationNewConfig>,
+       R"({"_formationData": [{"ID": 1, "count": 9}, {"ID": 1, "count": 9}]})",
+       "of two formations 1 with groupCount 0 and count 9 the first counts"},
+      {Read<RoleSkillConfig>, R"({"actionDatas": [{"name": "rest"}, {"name": "rest"}]})",
+       "of two timelines rest the first counts"},
+      {Read<AnimationFrameInfo>, R"({"EndFrame": 9, "FrameCount": 60})", "there aren't 60 frames"},
+      {Read<Bullets>, R"({"gunList": [{"totalTime": 1, "fireTimeList": [0.5, 5]}]})",
+       "comes after its totalTime"},
+      {Read<Bullets>, R"({"gunList": [{"totalTime": 1, "virtualGunType": "Trailing"}]})",
+       "fly nowhere without a bulletSpeed"},
+      {Read<Bullets>,
+       R"({"gunList": [{"totalTime": 1, "shape": {"shapeType": "Box", "size": {"x": 1}}}]})",
+       "needs a size with x and z"},
+  };
+  for (const auto& one : cases) {
+    engine.expectError(one.told);
+    for (int i = 0; i < 2; ++i) one.read(one.table);
+  }
 }
 
 // A misspelled name gives a nil, and that an army of no kind, which then isn't there to march.

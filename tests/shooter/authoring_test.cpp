@@ -120,8 +120,9 @@ TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
       {buff, "Buff", "{ buffType = 1, args = { 7, 5, 77, 5 } }", "no attribute has the number 77"},
       {buff, "Buff", "{ duration = 'long' }", "field 'duration': a string where a number was"},
       {buff, "Buff", "{ buffType = 1, args = { 0, 0, 11, 5 } }", ""},
-      {weapon, "Weapon", "{ gunType = 12 }",
+      {weapon, "Weapon", "{ gunType = 12, ballistic = { 1 } }",
        "GetWeaponNatvInfo 7704: Vorn.ShootingGame.WeaponInfo.gunType: 12 isn't from 0 to 8"},
+      {weapon, "Weapon", "{ gunType = 1 }", "GetWeaponNatvInfo 7705: it fires nothing"},
       {drop, "Drop", "{ { itemType = 7 } }", "itemType: 7 isn't from 0 to 4"},
   };
   Begin();

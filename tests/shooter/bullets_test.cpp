@@ -559,8 +559,8 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
 }
 
 TEST_F(BulletsTest, AttacksThatCannotBeCostALineAtTheBeginning) {
-  engine.expectError("bullet 21 has no stages");
-  engine.expectError("bullet 22 has no stages, or one that takes no time");
+  engine.expectError("gunList[0]: it has no stages");
+  engine.expectError("gunList[1]: it has no stages, or one that takes no time");
   Write("level0/resources/asset/shoot_bullet_config.asset",
         R"({ "class": "BulletInfoScriptObj", "gunList": [
     { "id": 21, "virtualGunType": "MeleeMultistageAttack", "totalTime": 1 },

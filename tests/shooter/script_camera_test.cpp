@@ -290,7 +290,7 @@ TEST_F(ShootCameraTest, TheStrongerShakeWins) {
       { "id": 22, "duration": 1, "strength": { "y": 1 }, "vibrato": 3 }] })");
   Begin();
   std::string path = std::exchange(ShootCameraManager::cameraShakeConfigPath, "level0/shakes");
-  engine.expectError("Of two shakes 21 the first counts");
+  engine.expectError("of two shakes 21 the first counts");
   Manager()->Destroy();
   Manager()->Start();
   frames(10);

@@ -75,7 +75,6 @@ TEST_F(MapAreaTest, WithoutAListOfThemAreasHaveNoNames) {
     GetMapAreaIdList = nil
     function GetMapAreaNameList() return "Green Valley" end
   )");
-  engine.expectError("GetMapAreaIdList");
   engine.expectError("GetMapAreaNameList");
   EXPECT_EQ(Cells(2).size(), 4);
 }

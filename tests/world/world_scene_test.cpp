@@ -405,9 +405,6 @@ TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
       for _, one in ipairs(all) do one[1][one[2]] = one[3] end
     end
   )");
-  for (const char* error : {"GetMapAreaIdList", "GetMapAreaNameList", "GetMapAreaPosList"}) {
-    engine.expectError(error);
-  }
   EnterWholly();
   world->MoveCameraToHeight(20, none, none);
   world->MoveCameraToWorldPos({500, 0, 500}, none, none, true);

@@ -6,7 +6,8 @@ namespace client {
 
 void AskArenas(const std::string& function, ArenaRows& rows) {
   using Answer = std::vector<std::vector<int>>;
-  for (const std::vector<int>& row : LuaManager::Instance()->CallLuaFuncAs<Answer>(function, {})) {
+  const Answer answer = LuaManager::Instance()->Ask<Answer>(function).value_or(Answer());
+  for (const std::vector<int>& row : answer) {
     if (!row.empty()) rows.try_emplace(row[0], row);
   }
 }

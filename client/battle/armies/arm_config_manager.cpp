@@ -3,12 +3,17 @@
 #include <algorithm>
 #include <numeric>
 
+#include "client/assets/asset_system.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/slips.h"
+#include "client/core/twins.h"
 #include "engine/math/random.h"
 
 namespace client {
+
+using Vorn::Res::AssetSystem;
+
 namespace {
 
 int Total(const AnimRat& variants) {
@@ -39,6 +44,13 @@ void ArmConfigManager::TableCame() {
   told();
 }
 
+std::string FormationNewConfig::slip() const {
+  LUA_METHOD(slip);
+  return SlipOfTwins(_formationData, "formations", [](const FormationNewData& one) {
+    return std::to_string(one.ID) + " with groupCount " + std::to_string(one.groupCount) +
+           " and count " + std::to_string(one.count);
+  });
+}
 std::vector<FormationNewData> FormationNewConfig::GetFormationDatas() const {
   LUA_METHOD(GetFormationDatas);
   return _formationData;
@@ -58,6 +70,7 @@ std::vector<FormationGroupData> FormationNewConfig::GetFormationGroupDatas() con
 // Copies what the table says, so that nobody needs its asset any more.
 bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) {
   LUA_METHOD(OnFormationsLoaded, table);
+  isLost_ = !table;
   if (table) {
     _formationData.clear();
     _formationGroupData.clear();
@@ -67,7 +80,8 @@ bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) 
     }
     for (const FormationGroupData& group : table->GetFormationGroupDatas()) AddGroup(group);
   } else {
-    Logger::LogError("解析不成功{0} (the table of formations can't be read)", {FormConfigPath});
+    AssetSystem::TellMissing(FormConfigPath, std::string("解析不成功") + FormConfigPath +
+                                                 " (the table of formations can't be read)");
   }
   TableCame();
   return false;
@@ -91,7 +105,8 @@ bool ArmConfigManager::OnRolesLoaded(const Ref<RoleGameDatas>& table) {
       roleAnimRat[variants.roleId].try_emplace(variants.animType[0], variants);
     }
   } else {
-    Logger::LogError("解析不成功：{0} (the table of roles can't be read)", {RoleConfigPath});
+    AssetSystem::TellMissing(RoleConfigPath, std::string("解析不成功：") + RoleConfigPath +
+                                                 " (the table of roles can't be read)");
   }
   TableCame();
   return false;
@@ -148,9 +163,10 @@ std::optional<FormationGroupData> ArmConfigManager::GetStandGroup(int groupId) c
   LUA_METHOD(GetStandGroup, groupId);
   auto found = _formationGroupData.find(groupId);
   if (found != _formationGroupData.end()) return found->second;
-  TellSlip("缺少阵型id " + std::to_string(groupId) +
-           (_formationGroupData.empty() ? " (no formation is known before the world is there)"
-                                        : " (the tables have no such formation)"));
+  if (!isLost_)
+    TellSlip("缺少阵型id " + std::to_string(groupId) +
+             (_formationGroupData.empty() ? " (no formation is known before the world is there)"
+                                          : " (the tables have no such formation)"));
   const FormationGroupData* nearest = nullptr;
   for (const auto& [id, group] : _formationGroupData) {
     if (id > 0 && id < groupId && (!nearest || id > nearest->ID)) nearest = &group;
@@ -163,8 +179,8 @@ std::optional<FormationNewData> ArmConfigManager::GetFormatData(int roleId, int 
   LUA_METHOD(GetFormatData, roleId, groupCount, soldierCount);
   auto formation = _formationData.find(roleId);
   if (formation == _formationData.end()) {
-    Logger::LogError(
-        "阵型数据没有 formatid ={0} (the tables give this role no place in a formation)", {roleId});
+    TellSlip("阵型数据没有 formatid =" + std::to_string(roleId) +
+             " (the tables give this role no place in a formation)");
     return std::nullopt;
   }
   auto entries = formation->second.find(groupCount);

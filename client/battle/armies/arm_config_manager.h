@@ -16,6 +16,7 @@ class FormationNewConfig : public engine::Record {
   std::vector<FormationNewData> GetFormationDatas() const;
   // Answers five plain groups when the table has none.
   std::vector<FormationGroupData> GetFormationGroupDatas() const;
+  std::string slip() const;
 
   std::vector<FormationNewData> _formationData;
   std::vector<FormationGroupData> _formationGroupData;
@@ -81,7 +82,8 @@ class ArmConfigManager : public ManagerBase<ArmConfigManager> {
   void TableCame();
 
   HeldAsset formations_, roles_;
-  int awaited_ = 0;  // how many tables are still to come
+  int awaited_ = 0;      // how many tables are still to come
+  bool isLost_ = false;  // the table of formations can't be read, which was told
   Delegate<void()> whenThere_;
 };
 

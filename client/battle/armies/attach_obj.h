@@ -18,6 +18,7 @@ class AttachObj : public Object {
   float delay = 0;  // seconds from the hit to the effect
   std::string soundSetPath, soundPath;
   bool isLoop = false;
+  static constexpr engine::Limit limits[] = {{"attachTime", 0, 100}, {"delay", 0, 100}};
   BOOST_DESCRIBE_CLASS(AttachObj, (Object),
                        (id, targetType, attachEffect, attachTime, attachQua, attachScle, delay,
                         soundSetPath, soundPath, isLoop),

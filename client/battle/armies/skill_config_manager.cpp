@@ -97,6 +97,8 @@ void SkillConfigManager::Destroy() {
 
 std::optional<SkillConfigManager::ShowList> SkillConfigManager::GetShowList(int skillId) const {
   LUA_METHOD(GetShowList, skillId);
+  const bool isLost = _skillConfigDic && _skillConfigDic->empty();  // the table, which was told
+  if (isLost) return std::nullopt;
   if (_skillConfigDic) {
     auto found = _skillConfigDic->find(skillId);
     if (found != _skillConfigDic->end()) return found->second.itemList;

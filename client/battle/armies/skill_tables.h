@@ -30,6 +30,8 @@ class SkillDataItem : public Object {
   float applyTime = 1;  // seconds for which something shows
   std::string soundPath;
   SkillCheck showCheck = SkillCheck::Always;  // which side must be the player's own
+  static constexpr engine::Limit limits[] = {{"delayTime", 0, 100}, {"applyTime", 0, 100}};
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(SkillDataItem, (Object),
                        (delayTime, eventId, objPath, isFollowMove, applyObj, offect, applyTime,
                         soundPath, showCheck),
@@ -59,16 +61,19 @@ BOOST_DESCRIBE_STRUCT(RoleItem, (),
 class SkillData : public engine::Record {
  public:
   std::vector<SkillIdAndData> skillDataMap;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(SkillData, (engine::Record), (skillDataMap), (), ())
 };
 class RoleAnimShow : public engine::Record {
  public:
   std::vector<RoleItem> roleItem;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(RoleAnimShow, (engine::Record), (roleItem), (), ())
 };
 class RoleAnimAttach : public engine::Record {
  public:
   std::vector<Ref<AttachObj>> attachItem;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(RoleAnimAttach, (engine::Record), (attachItem), (), ())
 };
 

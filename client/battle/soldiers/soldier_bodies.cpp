@@ -4,6 +4,7 @@
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_data_interface.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "engine/scene/scene_object.h"
 
@@ -56,9 +57,9 @@ void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
 
 int SoldierManager::LimitOf(int roleId) const {
   LUA_METHOD(LimitOf, roleId);
-  std::optional<int> limit;
-  engine::guarded("GetSordierMaxCount", [&] { limit = getSordierMaxCount_(roleId); });
-  return limit.value_or(modelsOfRole);
+  return LuaDataInterface::AnswerOf("GetSordierMaxCount",
+                                    [&] { return getSordierMaxCount_(roleId); })
+      .value_or(modelsOfRole);
 }
 
 void SoldierManager::__Load(const Ref<Soldier>& soldier,

@@ -9,6 +9,7 @@
 #include "client/battle/soldiers/actors/turret_soldier.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "engine/scene/scene.h"
 
@@ -98,11 +99,12 @@ void SoldierManager::ReadRules() {
   Ref<LuaManager> rules = LuaManager::Instance();
   if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
     getSordierMaxCount_ = quality.Get<GetSordierMaxCount>("GetSordierMaxCount");
-    std::vector<int> recovery;
-    engine::guarded("GetSoldierRecoverMaxCount", [&] {  // the world starts even if this rule fails
-      recovery = quality.Get<GetSoldierRecoverMaxCount>("GetSoldierRecoverMaxCount")();
-    });
-    if (recovery.size() >= 3) {
+    const char* ofRecovery = "GetSoldierRecoverMaxCount";
+    const std::vector<int> recovery = LuaDataInterface::AnswerOf(
+        ofRecovery, [&] { return quality.Get<GetSoldierRecoverMaxCount>(ofRecovery)(); });
+    const size_t numbers = recovery.size();
+    if (numbers > 0 && numbers < 3) TellDoubt(std::string(ofRecovery) + " must answer 3 numbers");
+    if (numbers >= 3) {
       immediateRecoverFactor_ = static_cast<float>(recovery[0]) * tenth;
       checkRecoverMinCount_ = recovery[1];
       checkRecoverFactorCount_ = static_cast<float>(recovery[2]) * tenth;

@@ -27,6 +27,13 @@ struct ModelConfInfo {
   float inCityScale = 1;   // scale in the city; from afar a main building has its full size
   int priority = 0;        // rank of the model; above 98 it is a decoration
   std::vector<int> space;  // entries 1 and 2 are its width and depth in cells
+
+  std::string slip() const {
+    return scale == 0 || inCityScale == 0 ? "nobody sees a building of the scale 0"
+           : space.size() == 1 || space.size() == 2
+               ? "its space needs three numbers, of which the last two are width and depth"
+               : "";
+  }
 };
 BOOST_DESCRIBE_STRUCT(ModelConfInfo, (), (skin, rotate, scale, inCityScale, priority, space))
 
@@ -109,7 +116,6 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
   engine::Interval deadlines_{10};
 
   OrderedMap<int, ModelConfInfo> modelConf_;
-  std::set<int> unknownModels_;  // models that the rules don't know; each is reported once
   // Models of road tiles, by build type and neighbours.
   std::map<int, std::map<int, int>> placeRoadModelIdConf_;
   // Build types without a load effect, and those of roads.

@@ -4,8 +4,7 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/awaited_assets.h"
 #include "client/city/buildings/building_manager.h"
-#include "client/core/logger.h"
-#include "client/core/lua_manager.h"
+#include "client/core/lua_data_interface.h"
 #include "client/core/text/ustring.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "engine/base/log.h"
@@ -47,11 +46,8 @@ void BuildingManager::ReadRules() {
 void BuildingManager::CacheModelConf(int modelId) {
   LUA_METHOD(CacheModelConf, modelId);
   if (modelId == 0 || modelConf_.contains(modelId)) return;
-  if (auto conf = LuaManager::Instance()->Ask<ModelConfInfo>("GetModelNatvInfo", {modelId})) {
-    modelConf_[modelId] = *conf;
-  } else if (unknownModels_.insert(modelId).second) {
-    Logger::LogError("The rules know no model {0} for a building", {modelId});
-  }
+  auto conf = LuaDataInterface::GetLuaConfig<ModelConfInfo>("GetModelNatvInfo", modelId);
+  if (conf) modelConf_[modelId] = *conf;
 }
 
 ModelConfInfo BuildingManager::GetModelConf(int modelId) const {
@@ -73,9 +69,9 @@ std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {
 
 void BuildingManager::SetCacheModelConfDirty() {
   LUA_METHOD(SetCacheModelConfDirty);
-  Ref<LuaManager> rules = LuaManager::Instance();
   for (auto& [id, conf] : modelConf_) {
-    if (auto newer = rules->Ask<ModelConfInfo>("GetModelNatvInfo", {id})) conf = *newer;
+    if (auto newer = LuaDataInterface::GetLuaConfig<ModelConfInfo>("GetModelNatvInfo", id))
+      conf = *newer;
   }
   for (const auto& [uid, pair] : buildings_.alive) {
     CacheModelConf(pair.logic->modelId);

@@ -280,6 +280,16 @@ void guard(const engine::CallbackTarget* listener) {
   if (rules && rules->function) rules->function->isGuarded = true;
 }
 
+// Where a function of the rules is written.
+static std::string placeOf(lua_State* L, const Kept& function) {
+  lua_Debug place;
+  luaL_checkstack(L, 1, "place of a function");
+  function.push(L);
+  lua_getinfo(L, ">S", &place);
+  return "The function at " + std::string(place.short_src) + ":" +
+         std::to_string(place.linedefined);
+}
+
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;
@@ -292,7 +302,11 @@ void callKept(const Handle& function, const Signature& signature, Words argument
     Running running(*machine);
     function->push(running.L);
     int count = pushArguments(running.L, signature, arguments);
-    callAndTake(running, count, signature, arguments, result);
+    try {
+      callAndTake(running, count, signature, arguments, result);
+    } catch (const WrongKind& failure) {
+      throw WrongKind(placeOf(running.L, *function) + " answers " + failure.what());
+    }
   } catch (const std::exception& failure) {
     if (!isGuarded) throw;
     engine::Log::exception("a listener", failure);

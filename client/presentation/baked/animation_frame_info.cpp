@@ -12,4 +12,12 @@ AnimationFrameInfo::AnimationFrameInfo(AnimType animType, int startFrame, int en
   LUA_CONSTRUCTOR(AnimationFrameInfo, animType, startFrame, endFrame, frameCount, speed);
 }
 
+std::string AnimationFrameInfo::slip() const {
+  LUA_METHOD(slip);
+  return EndFrame == 0 || FrameCount == 0 || EndFrame - StartFrame + 1 == FrameCount
+             ? ""
+             : "from its StartFrame to its EndFrame there aren't " + std::to_string(FrameCount) +
+                   " frames";
+}
+
 }  // namespace client

@@ -12,10 +12,11 @@ class AnimationFrameInfo : public Object {
 
   AnimType CurAnimType = AnimType::Idle;
   int StartFrame = 0;
-  int EndFrame = 0;    // the clip's last frame
+  int EndFrame = 0;    // the clip's last frame; 0 where nobody tells it
   int FrameCount = 0;  // frames of the clip; 0 when the model lacks it
   float Speed = 1;
   int layer = 0;  // the AnimLayer on which the clip was played last
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(AnimationFrameInfo, (Object),
                        (CurAnimType, StartFrame, EndFrame, FrameCount, Speed, layer), (), ())
 };

@@ -204,6 +204,17 @@ void SpriteBakerAnimController::Rotate(engine::Quat rotation) {
 // The table of frames: where each clip stands in the baked animation.
 
 // The entry of a clip; null when the model has no such clip.
+std::string SpriteBakerAnimController::slip() const {
+  LUA_METHOD(slip);
+  for (size_t i = 0; i < AnimFrameInfo.size(); ++i) {
+    const auto place = static_cast<AnimType>(i), type = AnimFrameInfo[i]->CurAnimType;
+    if (AnimFrameInfo[i]->FrameCount > 0 && type != place)
+      return "the clip " + engine::enumName(type) + " stands in the place of " +
+             engine::enumName(place) + ", which it plays";
+  }
+  return "";
+}
+
 AnimationFrameInfo* SpriteBakerAnimController::Clip(AnimType type) const {
   auto index = static_cast<size_t>(type);
   return index < AnimFrameInfo.size() ? AnimFrameInfo[index].get() : nullptr;

@@ -71,6 +71,7 @@ class SpriteBakerAnimController : public engine::Component {
 
   std::vector<Ref<AnimationFrameInfo>> AnimFrameInfo;  // clips by AnimType
   int renderquque = 0;  // added to the queues of the materials; -1 leaves them alone
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(SpriteBakerAnimController, (engine::Component), (AnimFrameInfo, renderquque),
                        (), ())
 

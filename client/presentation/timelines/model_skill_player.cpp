@@ -1,5 +1,6 @@
 #include "client/presentation/timelines/model_skill_player.h"
 
+#include "client/core/slips.h"
 #include "client/presentation/timelines/role_skill.h"
 #include "client/shooter/characters/shoot_pre_ani_action_mgr.h"
 #include "engine/base/log.h"
@@ -12,8 +13,9 @@ using Vorn::ShootingGame::ShootPreAniActionMgr;
 
 std::string ModelSkillPlayer::slip() const {
   LUA_METHOD(slip);
+  if (!config || !config->slip().empty()) return "";  // told of the timelines themselves
   for (const std::string& name : skillValueNames) {
-    if (!config || name.empty()) continue;
+    if (name.empty()) continue;
     const Ref<RoleSkillData> timeline = config->GetSkillData(name);
     if (!timeline) return config->name() + " has no timeline " + name;
     for (const Ref<skillActionData>& action : timeline->skillActions) {
@@ -95,6 +97,9 @@ void ModelSkillPlayer::PlaySkillByEnum(int type, const FinishCallback& playFinis
                                        const Delegate<void(float)>& updatePlayCb) {
   LUA_METHOD(PlaySkillByEnum, type, playFinishCb, preparePlayCb, updatePlayCb);
   std::optional<std::string> name = GetSkillTypeValueName(type);
+  if (!name)
+    TellDoubt("Timelines are numbered from 0 to " + std::to_string(kinds - 1) + ": there is no " +
+              std::to_string(type));
   Ref<RoleSkill> skill;
   bool known = name && TryGetRoleSkill(*name, skill);
   if (known && owner_->running()) {

@@ -1,5 +1,7 @@
 #include "client/presentation/timelines/role_skill_config.h"
 
+#include "client/core/twins.h"
+
 namespace client {
 
 std::vector<std::string> RoleSkillData::GetDependces() const {
@@ -20,11 +22,7 @@ std::string RoleSkillData::slip() const {
 
 std::string RoleSkillConfig::slip() const {
   LUA_METHOD(slip);
-  for (const Ref<RoleSkillData>& timeline : actionDatas) {
-    if (timeline && GetSkillData(timeline->name) != timeline)
-      return "the second timeline " + timeline->name + " never plays";
-  }
-  return "";
+  return SlipOfTwins(actionDatas, "timelines", &RoleSkillData::name);
 }
 
 bool RoleSkillConfig::CheckContainName(const std::string& name) const {

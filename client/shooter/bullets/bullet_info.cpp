@@ -1,5 +1,6 @@
 #include "client/shooter/bullets/bullet_info.h"
 
+#include "client/core/twins.h"
 #include "client/shooter/characters/cha_state.h"
 
 namespace client::Vorn::ShootingGame {
@@ -60,6 +61,33 @@ void BulletInfo::Init() {
   }
 }
 
+bool BulletInfo::HasCycles() const {
+  LUA_METHOD(HasCycles);
+  auto takesTime = [](const BulletInfo& stage) {
+    return stage.totalTime + stage.recoverAnimDuration > 0;
+  };
+  if (virtualGunType != EVirtualGunType::MeleeMultistageAttack) return takesTime(*this);
+  return !multistageInfos.empty() &&
+         std::ranges::all_of(multistageInfos, [&](const auto& stage) { return takesTime(*stage); });
+}
+
+std::string BulletInfo::slip() const {
+  LUA_METHOD(slip);
+  const bool flies = virtualGunType == EVirtualGunType::Trailing ||
+                     virtualGunType == EVirtualGunType::LockTrack ||
+                     virtualGunType == EVirtualGunType::Parabola;
+  const bool isLate =
+      std::ranges::any_of(fireTimeList, [&](float moment) { return moment > totalTime; });
+  const bool isFlat = shape.shapeType == EShape::Box && (shape.size.x == 0 || shape.size.z == 0);
+  return !HasCycles()                ? "it has no stages, or one that takes no time"
+         : flies && bulletSpeed == 0 ? "its bullets fly nowhere without a bulletSpeed"
+         : isFlat                    ? "its shape is a Box, which needs a size with x and z"
+         : isLate                    ? "a time of its fireTimeList comes after its totalTime"
+         : nextStageStartTime > nextStageEndTime
+             ? "its nextStageStartTime comes after its nextStageEndTime"
+             : "";
+}
+
 float BulletInfo::PowerStorageMaxDamage(const Ref<ChaState>& chaState) const {
   LUA_METHOD(PowerStorageMaxDamage, chaState);
   return powerStorageMaxDamage * LaserBonus(*chaState);
@@ -92,6 +120,10 @@ std::vector<std::string> BulletInfo::Sounds() const {
   return sounds;
 }
 
+std::string BulletInfoScriptObj::slip() const {
+  LUA_METHOD(slip);
+  return SlipOfTwins(gunList, "bullets", &BulletInfo::id);
+}
 std::vector<std::string> BulletInfoScriptObj::GetDependces() const {
   LUA_METHOD(GetDependces);
   std::vector<std::string> paths;

@@ -21,6 +21,9 @@ BOOST_DEFINE_ENUM_CLASS(EBulletDamageType, Ray, Collider)
 class BulletInfo : public Object {
  public:
   void Init();  // makes the other values fit the kind of attack
+  // Whether all stages take time. An attack with one that doesn't would never end.
+  bool HasCycles() const;
+  std::string slip() const;
   float PowerStorageMaxDamage(const Ref<ChaState>& chaState) const;
   float PowerStorageMaxWidth(const Ref<ChaState>& chaState) const;
   // All effects and sounds that the attack may show or play, in any stage.
@@ -70,7 +73,7 @@ class BulletInfo : public Object {
   std::string audioOnFire, audioOnAnimStart, audioOnAnimStartLoop, audioOnPowerStorageLoop,
       audioAfterHitRangeDamage, audioOnMoveComplete;
   static constexpr engine::Limit limits[] = {
-      {"totalTime", 0}, {"bulletSpeed", 0}, {"rangDamageRadius", 0}};
+      {"totalTime", 0}, {"bulletSpeed", 0}, {"rangDamageRadius", 0}, {"damageDelayTime", 0}};
   DESCRIBE_LONG(BulletInfo, (Object),
                 (foldout, mul_stagefoldout, bulletMoveType, bulletDamageCalculateType, name, id,
                  totalTime, fireTimeList, virtualGunType, life, penetrationTimes,
@@ -91,6 +94,7 @@ class BulletInfo : public Object {
 class BulletInfoScriptObj : public engine::Record {
  public:
   std::vector<std::string> GetDependces() const;  // paths of the effects that the attacks show
+  std::string slip() const;
 
   std::vector<Ref<BulletInfo>> gunList;
   BOOST_DESCRIBE_CLASS(BulletInfoScriptObj, (engine::Record), (gunList), (), ())

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/assets/asset_system.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"
@@ -16,21 +17,6 @@ namespace {
 
 void GiveBack(Ref<EffectEntity>& effect) {
   if (effect) std::exchange(effect, none)->unUse = true;
-}
-
-// Whether all stages of an attack take time. An attack with one that doesn't would never end.
-bool HasCycles(const Ref<BulletInfo>& info) {
-  std::vector<Ref<BulletInfo>> stages{info};
-  if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack)
-    stages = info->multistageInfos;
-  bool fine = !stages.empty() && std::ranges::all_of(stages, [](const auto& stage) {
-    return stage->totalTime + stage->recoverAnimDuration > 0;
-  });
-  if (!fine) {
-    engine::Log::error("bullet " + std::to_string(info->id) +
-                       " has no stages, or one that takes no time");
-  }
-  return fine;
 }
 
 // Charges an attack. True while it goes on charging in this frame, and does nothing else.
@@ -84,18 +70,18 @@ void BulletManager::Dispose() {
 bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   LUA_METHOD(OnConfig, config);
   if (!config) {
-    engine::Log::error("子弹配置找不到：" + std::string(BulletConfigPath) +
-                       " (the table of bullets is missing)");
+    Res::AssetSystem::TellMissing(
+        BulletConfigPath,
+        "子弹配置找不到：" + std::string(BulletConfigPath) + " (the table of bullets is missing)");
     return false;
   }
   // Buffs change the values of attacks during a level, so the level has a copy of the table.
   Ref<BulletInfoScriptObj> own = copy(config);
   for (const auto& info : own->gunList) {
-    if (HasCycles(info)) {
-      if (!bulletConfig.try_emplace(info->id, info).second)
-        engine::Log::errorOnce("Of two bullets " + std::to_string(info->id) + " the first counts");
+    if (info->HasCycles()) {
+      bulletConfig.try_emplace(info->id, info);
     } else {
-      unknown_.insert(info->id);  // the error line above has named the bullet
+      unknown_.insert(info->id);  // whoever wrote the table has heard of the bullet
     }
   }
   PreloadFinish = true;

@@ -6,6 +6,12 @@
 namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(EGunType);
+
+std::string WeaponInfo::slip() const {
+  LUA_METHOD(slip);
+  return ballistic.empty() ? "it fires nothing without ballistic" : "";
+}
+
 WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo,
                      const Ref<PropertyInfo>& weaponProp)
     : weaponProp(weaponProp),

@@ -48,7 +48,11 @@ class WeaponInfo : public Object {
   bool hasFirePose = false;  // the pose of firing is kept for a while after an attack
   bool canMoveInAttack = false;
   bool isTwoGun = false;  // a pair of guns, one in each hand
-  static constexpr engine::Limit limits[] = {{"gunType", 0, 8}};
+  static constexpr engine::Limit limits[] = {{"gunType", 0, 8},
+                                             {"ammunitionTime", 0, 100},
+                                             {"ammunitionNumber", 0},
+                                             {"attackDistance", 0}};
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(WeaponInfo, (Object),
                        (id, modelPath, name, icon, gunType, ballistic, ammunitionTime,
                         singleFilling, ammunitionNumber, recoilForce, attributeId, attackDistance,

@@ -20,6 +20,7 @@ BOOST_DESCRIBE_STRUCT(CameraShakeInfo, (), (id, desc, duration, strength, vibrat
 class CameraShakeScriptObj : public engine::Record {
  public:
   std::vector<CameraShakeInfo> cameraShakeInfos;
+  std::string slip() const;
   BOOST_DESCRIBE_CLASS(CameraShakeScriptObj, (engine::Record), (cameraShakeInfos), (), ())
 };
 

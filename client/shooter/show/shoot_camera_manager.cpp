@@ -1,8 +1,11 @@
 #include "client/shooter/show/shoot_camera_manager.h"
 
+#include "client/assets/asset_system.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
+#include "client/core/twins.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
 #include "client/shooter/layout/dynamic_unit_manager.h"
@@ -33,6 +36,11 @@ void Notify(const Args& values) { TellOfLevel(LuaEventKey::ShootingGameEvent, va
 
 }  // namespace
 
+std::string CameraShakeScriptObj::slip() const {
+  LUA_METHOD(slip);
+  return SlipOfTwins(cameraShakeInfos, "shakes", &CameraShakeInfo::id);
+}
+
 // Start and end of the camera manager
 
 void ShootCameraManager::Start() {
@@ -43,13 +51,13 @@ void ShootCameraManager::Start() {
 bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
   LUA_METHOD(OnShakes, shakes);
   if (!shakes) {
-    engine::Log::error("子弹配置找不到：" + cameraShakeConfigPath +
-                       " (the table of camera shakes is missing)");
+    Res::AssetSystem::TellMissing(
+        cameraShakeConfigPath,
+        "子弹配置找不到：" + cameraShakeConfigPath + " (the table of camera shakes is missing)");
     return false;
   }
   for (const CameraShakeInfo& shake : shakes->cameraShakeInfos) {
-    if (!cameraShakeConfig.try_emplace(shake.id, shake).second)
-      engine::Log::errorOnce("Of two shakes " + std::to_string(shake.id) + " the first counts");
+    cameraShakeConfig.try_emplace(shake.id, shake);
   }
   return true;
 }
@@ -273,6 +281,8 @@ void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()
 void ShootCameraManager::CameraShakeById(int id) {
   LUA_METHOD(CameraShakeById, id);
   auto found = cameraShakeConfig.find(id);
+  if (id != 0 && found == cameraShakeConfig.end() && !cameraShakeConfig.empty())
+    TellDoubt("The table of camera shakes has no " + std::to_string(id));
   if (found == cameraShakeConfig.end() || !_bFollow || !_camera) return;
   const CameraShakeInfo& shake = found->second;
   if (currCameraShakeInfo && currCameraShakeInfo->vibrato > shake.vibrato) return;

@@ -21,6 +21,15 @@ struct CloudParams {
   float SpwanDelta = 0;              // a change of the camera's height that makes them all anew
   float CloudMaxHeightDistance = 0;  // distance from a camera at its highest place
   float AlphaUPPoint = 0, AlphaDownPoint = 1, ScaleChangePoint = 1;  // parts of a cloud's pass
+  static constexpr engine::Limit limits[] = {
+      {"ChangeDelay", engine::aboveZero}, {"AlphaUPPoint", 0, 1}, {"AlphaDownPoint", 0, 1}};
+
+  std::string slip() const {
+    return CloudMinDistance > CloudMaxDistance
+               ? "its CloudMinDistance is above its CloudMaxDistance"
+           : AlphaUPPoint > AlphaDownPoint ? "its AlphaUPPoint comes after its AlphaDownPoint"
+                                           : "";
+  }
 };
 BOOST_DESCRIBE_STRUCT(CloudParams, (),
                       (CloudLod, ChangeDelay, MoveSpeed, CloudMinDistance, CloudMaxDistance,

@@ -29,9 +29,12 @@ std::vector<int> Spiral(int length) {
 MapAreaManager::MapAreaManager() {
   LUA_CONSTRUCTOR(MapAreaManager);
   Ref<LuaManager> rules = LuaManager::Instance();
-  idList_ = rules->CallLuaFuncAs<decltype(idList_)>("GetMapAreaIdList", {});
-  nameDic_ = rules->CallLuaFuncAs<decltype(nameDic_)>("GetMapAreaNameList", {});
-  posDic_ = rules->CallLuaFuncAs<decltype(posDic_)>("GetMapAreaPosList", {});
+  auto ask = [&](const char* function, auto& known) {
+    if (auto answer = rules->Ask<std::remove_cvref_t<decltype(known)>>(function)) known = *answer;
+  };
+  ask("GetMapAreaIdList", idList_);
+  ask("GetMapAreaNameList", nameDic_);
+  ask("GetMapAreaPosList", posDic_);
   map_ = Spiral(rules->CallLuaIntFunc("GlobalConfig.GetResLogicMapSize"));
 }
 

@@ -5,6 +5,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -107,6 +108,8 @@ void WorldCameraController::SetCameraGuideViewArea() {
   Ref<LuaManager> rules = LuaManager::Instance();
   Vec2 min = rules->CallLuaVector2Func("GetGuideCameraViewAreaMin");
   Vec2 size = rules->CallLuaVector2Func("GetGuideCameraViewAreaMax") - min;
+  if (size.x <= 0 || size.y <= 0)
+    TellDoubt("GetGuideCameraViewAreaMin isn't below GetGuideCameraViewAreaMax");
   _viewArea = {min.x, min.y, size.x, size.y};
   GameUtility::UpdateScreenCenterToTerrainPos(Cam());
 }

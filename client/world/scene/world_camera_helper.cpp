@@ -1,5 +1,6 @@
 #include "client/world/scene/world_camera_helper.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/core/game_define.h"
@@ -7,6 +8,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/core/slips.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
@@ -45,6 +47,8 @@ WorldCameraHelper::WorldCameraHelper() {
   AOIFireScale = number("GetAOIFireScale");
   PreviewFireScale = number("GetPreviewViewFireScale");
   serverLayers_ = LuaDataInterface::CallGlobalLuaFunction<std::vector<float>>("GetServerAOILayer");
+  if (!std::ranges::is_sorted(serverLayers_))
+    TellDoubt("The heights of GetServerAOILayer must rise");
   requestInterval_ = number("GetUpdateViewCheckInterval");
   zoomOutScale_ = number("GetZoomOutScale");
   MinAoiSize = rules->CallLuaVector2Func("GlobalConfig.GetAoiMinSize");

@@ -15,6 +15,14 @@ Ref<T> CopyOf(const T& record) {
 
 }  // namespace
 
+std::string BulletItem::slip() const {
+  LUA_METHOD(slip);
+  const bool flies = bulletType == BulletType::levelBullet ||
+                     bulletType == BulletType::missileBullet ||
+                     bulletType == BulletType::tailBullet;
+  return flies && speed == 0 ? "it flies nowhere without a speed" : "";
+}
+
 Ref<BulletItem> BulletItem::Clone() const {
   LUA_METHOD(Clone);
   return CopyOf(*this);

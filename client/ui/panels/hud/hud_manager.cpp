@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "client/core/lua_manager.h"
+#include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
@@ -29,6 +29,7 @@ void HudManager::Start() {
                                         {this, &HudManager::OnCameraLodChange});
   auto scales = LuaManager::Instance()->Ask<std::vector<ScaleStruct>>("GetHeightScale");
   if (scales) scaleArrer_ = *scales;
+  LuaDataInterface::Judge(scaleArrer_, "GetHeightScale");
 }
 
 void HudManager::LateUpdate(float deltaTime) {

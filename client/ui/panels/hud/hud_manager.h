@@ -27,6 +27,10 @@ class HudManager : public ModuleManager<HudManager> {
   struct ScaleStruct {
     int camera_low = 0, camera_high = 0;
     float scale_init = 1, scale_end = 1;
+
+    std::string slip() const {
+      return camera_low < camera_high ? "" : "its camera_high isn't above its camera_low";
+    }
   };
 
   void Start() override;

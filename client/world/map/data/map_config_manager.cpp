@@ -5,6 +5,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 
 namespace client {
 
@@ -113,6 +114,8 @@ void MapConfigManager::ReadBigWorldSettings() {
   MapCellCount = Pair("GetClientMapCellCount");
   MinCameraHeight = Number("GetBigWorldCameraMinHeight");
   MaxCameraHeight = Number("GetBigWorldCameraMaxHeight");
+  if (MinCameraHeight > MaxCameraHeight)
+    TellDoubt("GetBigWorldCameraMinHeight is above GetBigWorldCameraMaxHeight");
   BigWorldCityHeight = Number("GetBigWorldCityHeight");
   ClientFogWorldRealSize = Pair("GetWorldFogSize");
   ClientFogMapLogicSize = Pair("GetWorldFogLogicSize");

@@ -37,7 +37,7 @@ function Market.Open()
   local goods
   goods = Client.ResManager.Instance:AsyncLoadAsset("Define/Shop", function(asset)
     Game.After(0, function() goods:Release() end)
-    if not UIManager.Root("Main") then return end   -- the player has left the world meanwhile
+    if not asset or not UIManager.Root("Main") then return end   -- the player may have left the world meanwhile
     local shop = require("rapidjson").decode(asset:bytes())
     UIManager.Open("Shop", function(parts) Fill(shop, parts) end)
   end)

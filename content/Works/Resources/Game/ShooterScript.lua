@@ -16,7 +16,7 @@ Shooter.steps[13] = function() end   -- the client itself lets a character fade 
 local EndTalk
 Shooter.steps[1] = function(node, id)
   if Shooter.talk then GotoNextDialog() end
-  if not Shooter.talks[id] then print("Shooter.talks has no talk " .. id) end
+  if id ~= 0 and not Shooter.talks[id] then print("Shooter.talks has no talk " .. id) end
   Shooter.talk, EndTalk = node, Title(Shooter.talks[id] or "Talk " .. id)
   After(3, function()
     if Shooter.talk == node then GotoNextDialog() end
