@@ -9,6 +9,7 @@
 #include "client/assets/patch/patch_cache.h"
 #include "client/assets/patch/patch_helper.h"
 #include "client/core/logger.h"
+#include "client/core/lua/lua_state.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -155,14 +156,18 @@ std::optional<Bytes> ResManager::LoadLua(Ref<AssetReference>& luaRef, const std:
 void ResManager::AsynLoadShader(const std::string& shaderName,
                                 const Delegate<void(Ref<engine::Shader>)>& shaderFinish) {
   LUA_METHOD(AsynLoadShader, shaderName, shaderFinish);
-  if (AssetSystem::LoadMode == EAssetLoadMode::ResourceMode) {
-    shaderFinish(engine::Shader::find(shaderName));
-    return;
-  }
-  auto finished = [=](auto& reference, auto& handle) {
-    auto shader = refCast<engine::Shader>(handle->AssetObject());
+  const std::string road = LuaState::Traceback();
+  const std::string missing =
+      "There is no shader " + shaderName + (road.empty() ? "" : "\n" + road);
+  auto answer = [=](Ref<engine::Shader> shader) {
     // Some shaders ship inside the application, and in no bundle.
-    if (handle->IsDone()) shaderFinish(shader ? shader : engine::Shader::find(shaderName));
+    if (!shader) shader = engine::Shader::find(shaderName);
+    if (!shader) AssetSystem::TellMissing(shaderName, missing);
+    shaderFinish(shader);
+  };
+  if (AssetSystem::LoadMode == EAssetLoadMode::ResourceMode) return answer(none);
+  auto finished = [=](auto& reference, auto& handle) {
+    if (handle->IsDone()) answer(refCast<engine::Shader>(handle->AssetObject()));
     reference->Release();
   };
   Ref<AssetReference> reference = MakeReference(ShaderBundle(shaderName), finished);

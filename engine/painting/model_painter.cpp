@@ -85,6 +85,8 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
     Vec3 at = transformPoint(posed, mesh.vertices[i]);
     at.y = std::min(at.y, look.risen);
     Vec2 uv = i < mesh.uv.size() ? Vec2{mesh.uv[i].x, mesh.uv[i].y} : Vec2{};
+    uv = {uv.x * look.texturePlace.x + look.texturePlace.z,
+          uv.y * look.texturePlace.y + look.texturePlace.w};
     if (isProjected) {
       Vec3 seen = transformPoint(look.pixels->seenFrom, at);
       uv = {(seen.x + 1) / 2, (seen.y + 1) / 2};
@@ -99,6 +101,8 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
     auto a = static_cast<size_t>(mesh.triangles[i]), b = static_cast<size_t>(mesh.triangles[i + 1]),
          c = static_cast<size_t>(mesh.triangles[i + 2]);
     if (std::max({a, b, c}) >= points.size()) continue;
+    const Vec3 front = cross(places[b] - places[a], places[c] - places[a]);
+    if (look.hidesBacks && dot(front, eye_ - places[a]) < 0) continue;
     Sheet::Paint paint = look.paint;
     if (isProjected) {
       paint.color = Color::white;

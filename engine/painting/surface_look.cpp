@@ -134,6 +134,11 @@ SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, cons
   if (pixels.get() == &onto) pixels = nullptr;  // the texture is only being painted now
   Ref<Texture> texture = material.mainTexture();
   if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
+  static const ShaderName placeOnSurface = "_MainTex_ST";
+  texturePlace = valueOf<Vec4>(placeOnSurface, material, own).value_or(texturePlace);
+  static const ShaderName sides = "_Cull";
+  constexpr float backs = 2;  // number of the sides that aren't drawn
+  hidesBacks = valueOf<float>(sides, material, own) == backs;
   static const ShaderName depthTest = "_gridTest";
   constexpr float always = 8;  // number of the comparison that any depth passes
   bool showsThrough = valueOf<float>(depthTest, material, own) == always;

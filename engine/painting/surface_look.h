@@ -23,7 +23,10 @@ struct SurfaceLook {
   SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto);
 
   std::shared_ptr<const Sheet> pixels;
+  // How often the texture repeats on the surface both ways, and where it begins.
+  Vec4 texturePlace{1, 1, 0, 0};
   Sheet::Paint paint;
+  bool hidesBacks = false;  // triangles that turn their backs to the viewer aren't seen
   // The light that marks a model, such as a selected one, from its rims on. Its alpha says how strong
   // it is.
   Color rim = Color::clear;

@@ -525,7 +525,9 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
   }
   Frames(10);
   EXPECT_EQ(found, 4);
-  Frames(61);
+  engine.expectError("There is no shader Unlit/Gird");  // else nobody would say why nothing changes
+  Resources()->AsynLoadShader("Unlit/Gird", none);
+  Frames(71);
   EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);  // the shaders are held by whoever got them
 }
 

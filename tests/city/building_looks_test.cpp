@@ -48,6 +48,7 @@ TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
   house->ResetBuildingUpdate();
   EXPECT_EQ(shader(), "City/House");
   EXPECT_EQ(queue(), 2000);
+  engine.expectError("There is no shader City/Missing");
   house->BeginBuildingUpDate("City/House", "City/Missing", 5, 10, false);
   EXPECT_EQ(shader(), "City/House");
   EXPECT_EQ(value("_Progress"), 1);

@@ -198,6 +198,23 @@ TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   EXPECT_EQ(at(190, 50), "blue");
 }
 
+TEST_F(PaintingTest, AGridShowsItsPictureInEachCellButNotInThoseThatTurnTheirBacks) {
+  auto cell = New<PixelTexture>(Vec2i{2, 1});
+  cell->fill({toColor32(red), toColor32(blue)});
+  cell->apply();
+  cell->wrap = Texture::Wrap::Repeat;
+  auto grid = quad({0, 0, 5}, {20, 10}, Color::white);
+  grid->sharedMaterial()->setMainTexture(cell);
+  grid->sharedMaterial()->setMainTextureScale({2, 1});
+  grid->sharedMaterial()->set("_Cull", 2.0f);
+  look();
+  EXPECT_EQ(at(115, 50), "red");
+  EXPECT_EQ(at(185, 50), "blue");
+  grid->transform()->setEulerAngles({0, 180, 0});
+  look();
+  EXPECT_EQ(at(115, 50), "white");
+}
+
 TEST_F(PaintingTest, ABakedAnimationMovesItsModel) {
   auto poses = New<PoseTexture>();
   // The model is scaled by 4, so 2.5 show as 10.

@@ -211,7 +211,8 @@ TEST_F(SingleFeaturesTest, QueuedRenderersLeaveTheirDepth) {
 TEST_F(SingleFeaturesTest, AMeshWritesItsDepthOnceItsShaderIsThere) {
   StartResourceMode();
   Ref<engine::MeshRenderer> glass = Cube("glass");
-  // The shader for depth isn't loaded yet.
+  // The shader for depth isn't there yet.
+  engine.expectError("There is no shader Transparent/DiffuseZWrite");
   auto depth = glass->object()->add<CommandBufferZWrite>();
   EXPECT_EQ(Next("CommandBufferZWrite").draws, 0);
   depth->LoadCityRulerShader(Shader("Depth"));

@@ -69,6 +69,8 @@ class LevelTest : public PlayTest {
       write("ground", "Mesh", R"(
         "vertices": [{ "x": -40, "z": -40 }, { "x": 40, "z": -40 }, { "x": 40, "z": 40 }, { "x": -40, "z": 40 }],
         "triangles": [0, 3, 1, 1, 3, 2])");
+      Write(own + "/resources/Shaders/Unlit/GPU_Transparent_color.asset",
+            R"({ "class": "Shader" })");
     }
     engine::device().packageFolder = folder + "/package/" + own;
     Run("local level = { id = 2, scenePath = '" + own + "/place', mapInfoConfigPath = '" + own +

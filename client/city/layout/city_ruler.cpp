@@ -29,7 +29,9 @@ void CityRuler::Lay(const Ref<Transform>& above, int cells, bool fadesIn) {
 void CityRuler::Draw(Ref<engine::Shader> shader) {
   LUA_METHOD(Draw, shader);
   if (!object_ || !shader) return TakeAway();
-  object_->get<engine::MeshRenderer>()->setSharedMaterial(New<engine::Material>(shader));
+  auto material = New<engine::Material>(shader);
+  material->set("_Cull", 2.0f);  // hidden cells turn their backs to the player
+  object_->get<engine::MeshRenderer>()->setSharedMaterial(material);
   Ref<CreateCityGrid> grid = object_->add<CreateCityGrid>();
   grid->SetMeshWith(cells_);
   grid_ = grid;

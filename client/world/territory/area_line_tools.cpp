@@ -18,7 +18,7 @@ namespace {
 
 // Answers who waits for a line that can't be made.
 void Refuse(const AreaLineTools::LineCallback& callBack) {
-  Loom::QueueOnMainThread([callBack] { callBack({}, 0); });
+  Loom::QueueOnMainThread([callBack] { callBack({}, {}, {}, {}, 0); });
 }
 
 // Edges by the point where they begin, or end. Two edges meet there where cells touch only with
@@ -124,7 +124,7 @@ void AreaLineTools::CreateAreaLine(LineData line) {
   float broken = line.mapAreaLineEnum == MapAreaLineEnum::Broken;
   for (engine::Vec4& uv : mesh.UVs) uv = {uv.x, uv.y, line.tiling * length, broken};
   Loom::QueueOnMainThread([callBack = std::move(line.callBack), mesh = std::move(mesh), length] {
-    callBack(mesh, length);
+    callBack(mesh.Vertix, mesh.Triangles, mesh.UVs, mesh.LineColor, length);
   });
 }
 

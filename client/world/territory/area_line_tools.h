@@ -43,12 +43,15 @@ BOOST_DESCRIBE_STRUCT(LineMesh, (), (Vertix, UVs, Triangles, LineColor))
 // Turns cells of the territory grid into the band just inside their border, on a worker.
 class AreaLineTools {
  public:
-  using LineCallback = Delegate<void(const LineMesh& mesh, float length)>;
+  using LineCallback =
+      Delegate<void(const std::vector<engine::Vec3>& vertices, const std::vector<int>& triangles,
+                    const std::vector<engine::Vec4>& uvs, const std::vector<engine::Color>& colors,
+                    float length)>;
 
   static void Init();
   static void Clear();  // requests that wait are never built
-  // Calls back on the main thread, with the length of the whole border. Only cells connected with
-  // the first one count. A request that fails is logged, and calls back with an empty band.
+  // Calls back on the main thread, with the band and the length of the whole border. A request that
+  // fails is logged, and calls back with an empty band.
   static void MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineEnum lineStyle,
                                    const std::vector<int>& tileIds, float tiling, float span,
                                    engine::Color color, const LineCallback& callBack);

@@ -142,7 +142,9 @@ void MapAreaLineManager::MakeAllianceAreaLine(int id) {
   AreaLineTools::MakeAllianceAreaLine(
       isRound ? AreaLineEnum::Circle : AreaLineEnum::Angle, line.kind, line.cells, tilingScale_,
       span, line.color,
-      {this, [this, id, request](const LineMesh& mesh, float) { OnLineMade(id, request, mesh); }});
+      {this, [this, id, request](auto& vertices, auto& triangles, auto& uvs, auto& colors, float) {
+         OnLineMade(id, request, {vertices, uvs, triangles, colors});
+       }});
 }
 
 void MapAreaLineManager::OnLineMade(int id, int request, const LineMesh& mesh) {

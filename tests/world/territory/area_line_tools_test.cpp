@@ -264,11 +264,12 @@ class AreaLineRequestTest : public ClientTest {
 
   void request(const std::vector<int>& tiles, MapAreaLineEnum look = MapAreaLineEnum::Solid,
                float span = 2) {
-    AreaLineTools::MakeAllianceAreaLine(AreaLineEnum::Circle, look, tiles, 0.5f, span, {1, 0, 0, 1},
-                                        [this](const LineMesh& mesh, float length) {
-                                          meshes.push_back(mesh);
-                                          lengths.push_back(length);
-                                        });
+    AreaLineTools::MakeAllianceAreaLine(
+        AreaLineEnum::Circle, look, tiles, 0.5f, span, {1, 0, 0, 1},
+        [this](auto& vertices, auto& triangles, auto& uvs, auto& colors, float length) {
+          meshes.push_back({vertices, uvs, triangles, colors});
+          lengths.push_back(length);
+        });
     engine::waitForPool();
     engine.step();
   }

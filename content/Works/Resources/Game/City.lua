@@ -171,10 +171,13 @@ World.events[Keys.DragCityToNewPos] = function(castle, uid, cell)
   City.moved[uid] = cell
   Edit(castle, uid, States.Normal)
 end
--- A building that is dropped where it can't stand goes back to its place, or the whole line does.
+-- While a building is dragged, its city shows the cells on which it may stand. A building that is dropped elsewhere goes
+-- back to its place, or the whole line does.
 local hasRoom = true
 World.events[Keys.CITYBUILDINGOVERLARP] = function(_, isFree) hasRoom = isFree end
 World.events[Keys.DragCityBuilding] = function(castle, uid)
+  local city = Layout(castle)
+  if city then city:CityGridFadeIn(false) end
   Client.TaskManager.CreateTask(function()
     while Client.UInput.Instance.curTouchCount > 0 do Game.Frames(1) end
     Game.Frames(1)
@@ -182,7 +185,9 @@ World.events[Keys.DragCityBuilding] = function(castle, uid)
     hasRoom = true
     Edit(castle, uid, States.Normal)
     local layout = Layout(castle)
-    if layout then layout:ClearMultiSelectState() end
+    if not layout then return end
+    layout:ClearMultiSelectState()
+    layout:CityGridFadeOut(false)
   end)
 end
 -- A second finger gives the drag up, and what was dragged goes back.
