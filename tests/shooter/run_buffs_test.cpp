@@ -319,6 +319,30 @@ TEST_F(StageTest, BladesAreSeenInEachFrameThoughTheirReachGrows) {
   }
 }
 
+// Needles, drills, rockets and blades are long.
+TEST_F(StageTest, WhatFliesInARunPointsAhead) {
+  for (int weapon : {300101, 300701, 300901, 301001}) {
+    Run("SkillStage.Begin({ { 5, 3 } }) SkillStage.Give(SkillStage.hero, " +
+        std::to_string(weapon) + ")");
+    Play(0.5f);  // by now the blades have their distance
+    std::map<const EffectEntity*, Vec3> places;
+    int flown = 0;
+    for (int i = 0; i < 10; ++i) {
+      for (const auto& look : Player()->GetBuffObj(weapon)->effectList) {
+        Vec3 place = look->effectLogicTRS->position();
+        auto [former, isNew] = places.try_emplace(look.get(), place);
+        if (!isNew) {
+          ++flown;
+          EXPECT_LT(angle(look->effectLogicTRS->forward(), place - former->second), 10) << weapon;
+        }
+        former->second = place;
+      }
+      frame();
+    }
+    EXPECT_GT(flown, 0) << weapon;
+  }
+}
+
 TEST_F(StageTest, AGunOnTheBackIsTakenInHand) {
   CharacterManager::Instance()->AddWeapon(Player(), 1002);
   Player()->SwitchWeapon();
