@@ -266,9 +266,9 @@ TEST_F(StageTest, RunStats) {
 0.05 hero has 301901, powerGetPer 1000)"},
             {"Give(hero, 302001)", 1, R"(
 0.05 hero has 302001)"},
-            {"Give(hero, 302101)", 1, R"(
+            {"Give(hero, 302101)", 5, R"(
 0.05 hero has 302101
-1.00 nobody heals hero by 10)"},
+5.00 nobody heals hero by 50)"},
             {"Give(hero, 302201)", 1, R"(
 0.05 hero has 302201)"},
             {"Give(hero, 302301)", 1, R"(

@@ -152,7 +152,7 @@ local numbers = {
   [300901] = { 4000, 4, 100, 10, 0.5, 10, 80, 500, grows = 2 },
   [301101] = { 4000, 2, 300, 12, 400, 600, 0.5, 10, 80, 500, grows = 2 },
   [301201] = { 1001 }, [301301] = { 1002 }, [301401] = { 1003 }, [301501] = { 1004 },
-  [302101] = { 1000, 100, grows = 2 },
+  [302101] = { 5000, 500, grows = 2 },   -- healed heroes turn from what they do, so it leaves them time to open a gate
 }
 for _, id in ipairs { 301601, 301701, 301801, 301901, 302001, 302201, 302301, 302401, 302501, 302601, 302701 } do
   numbers[id] = false   -- these buffs have one number, which grows with the level
