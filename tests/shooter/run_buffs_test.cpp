@@ -266,9 +266,9 @@ TEST_F(StageTest, RunStats) {
 0.05 hero has 301901, powerGetPer 1000)"},
             {"Give(hero, 302001)", 1, R"(
 0.05 hero has 302001)"},
-            {"Give(hero, 302101)", 1, R"(
+            {"Give(hero, 302101)", 5, R"(
 0.05 hero has 302101
-1.00 nobody heals hero by 10)"},
+5.00 nobody heals hero by 50)"},
             {"Give(hero, 302201)", 1, R"(
 0.05 hero has 302201)"},
             {"Give(hero, 302301)", 1, R"(
@@ -316,6 +316,30 @@ TEST_F(StageTest, BladesAreSeenInEachFrameThoughTheirReachGrows) {
     frame();
     for (const auto& blade : Player()->GetBuffObj(300101)->effectList)
       EXPECT_TRUE(blade->effectTRS->object()->active()) << "in frame " << i;
+  }
+}
+
+// Needles, drills, rockets and blades are long.
+TEST_F(StageTest, WhatFliesInARunPointsAhead) {
+  for (int weapon : {300101, 300701, 300901, 301001}) {
+    Run("SkillStage.Begin({ { 5, 3 } }) SkillStage.Give(SkillStage.hero, " +
+        std::to_string(weapon) + ")");
+    Play(0.5f);  // by now the blades have their distance
+    std::map<const EffectEntity*, Vec3> places;
+    int flown = 0;
+    for (int i = 0; i < 10; ++i) {
+      for (const auto& look : Player()->GetBuffObj(weapon)->effectList) {
+        Vec3 place = look->effectLogicTRS->position();
+        auto [former, isNew] = places.try_emplace(look.get(), place);
+        if (!isNew) {
+          ++flown;
+          EXPECT_LT(angle(look->effectLogicTRS->forward(), place - former->second), 10) << weapon;
+        }
+        former->second = place;
+      }
+      frame();
+    }
+    EXPECT_GT(flown, 0) << weapon;
   }
 }
 

@@ -118,7 +118,7 @@ TEST_F(RunTest, ExperienceFillsLevelsThatTheRulesComplete) {
   EXPECT_THAT(Events(), ElementsAre());
   EXPECT_EQ(Growth()->CurrLevel(), 3);
   EXPECT_EQ(Growth()->CurrExp(), 6);
-  Growth()->SetLevelExp(9, 1000);  // a level beyond the table
+  Growth()->SetLevelExp(99, 1000);  // a level beyond the table
   Growth()->AddExp(1000);
   EXPECT_THAT(Events(), ElementsAre());
 }

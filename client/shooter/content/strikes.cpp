@@ -85,13 +85,14 @@ void Crowd::Soak(const std::vector<Ref<ChaState>>& here, const std::vector<int>&
   }
 }
 
+Vec3 Ring::WayTo(int number) const { return Turned(ahead, turn - 360.0f / count * number); }
 Vec3 Ring::PlaceOf(int number, Vec3 centre) const {
-  float degrees = turn - 360.0f / count * number;
-  return centre + Turned(ahead, degrees) * radius + Vec3::up;
+  return centre + WayTo(number) * radius + Vec3::up;
 }
 
 Vec3 Ring::Move(const Ref<EffectEntity>& one, int number, const Ref<ChaState>& centre) const {
   one->effectLogicTRS->KeepBeside(centre->transform, PlaceOf(number, {}));
+  one->effectLogicTRS->forward(Turned(WayTo(number), 90));
   return one->effectLogicTRS->position();
 }
 

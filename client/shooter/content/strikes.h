@@ -87,13 +87,16 @@ class Crowd {
 struct Ring {
   engine::Vec3 PlaceOf(int number, engine::Vec3 centre) const;
   // Puts one of the circling things in its place, where it stays beside the character until its
-  // next turn. Answers the place.
+  // next turn, and points it along the circle. Answers the place.
   engine::Vec3 Move(const Ref<EffectEntity>& one, int number, const Ref<ChaState>& centre) const;
 
   int count = 0;
   engine::Vec3 ahead = engine::Vec3::forward;  // direction in which the first one began
   float radius = 0;
   float turn = 0;  // degrees that the ring has turned so far
+
+ private:
+  engine::Vec3 WayTo(int number) const;  // direction from the centre
 };
 
 // Makes a buff for a character, with its giver. Many buffs ask for the giver, such as a charge that

@@ -34,9 +34,10 @@ float RunWeapon::Factor(Scale scale) {
   return scale == Pause ? std::max(0.0f, 1 - buff->Share()) : 1 + buff->Share();
 }
 
-Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place) {
-  LUA_METHOD(Keep, effectId, place);
+Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place, Vec3 ahead) {
+  LUA_METHOD(Keep, effectId, place, ahead);
   effectList.push_back(LastingEffect(effectId, place));
+  effectList.back()->effectLogicTRS->rotation(engine::lookRotation(ahead));
   return effectList.back();
 }
 void RunWeapon::Close(const Ref<EffectEntity>& effect) {

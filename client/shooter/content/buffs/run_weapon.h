@@ -24,8 +24,10 @@ class RunWeapon : public RunBuff {
   // The factor by which a buff of the hero scales this weapon: below 1 for pauses, above 1 for the
   // rest, and 1 without such a buff. From then on the weapon watches that buff.
   float Factor(Scale scale);
-  // Shows an effect that the weapon closes itself, at the latest when it ends.
-  Ref<EffectEntity> Keep(int effectId, engine::Vec3 place);
+  // Shows an effect that the weapon closes itself, at the latest when it ends. What flies points
+  // ahead.
+  Ref<EffectEntity> Keep(int effectId, engine::Vec3 place,
+                         engine::Vec3 ahead = engine::Vec3::forward);
   void Close(const Ref<EffectEntity>& effect);
   engine::Vec3 Centre() const {
     LUA_METHOD(Centre);

@@ -92,8 +92,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
     Vec3 goal = AtHeight(ChooseGoal(Foes(), Centre(), _searchRadius), 1);
-    auto rocket = Keep(effectId1, AtHeight(Centre(), 1));
-    rocket->effectLogicTRS->rotation(engine::lookRotation(AtHeight(goal - Centre(), 0)));
+    auto rocket = Keep(effectId1, AtHeight(Centre(), 1), AtHeight(goal - Centre(), 0));
     rockets_.push_back({rocket, goal});
     PlaySound(audioPath2);
   }
@@ -297,7 +296,7 @@ class VolleyBuff : public SweepingWeapon {
                         : static_cast<float>(fan->second.at(number));
     Vec3 way = Turned(CameraForward(), -degrees);
     taken.Loop(audioPath1);
-    flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up), way);
+    flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up, way), way);
   }
   void Fly(float deltaTime) override {
     LUA_METHOD(Fly, deltaTime);
@@ -352,7 +351,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   }
   void Throw(Vec3 way) {
     LUA_METHOD(Throw, way);
-    flying_.push_back({Keep(effectId1, Centre() + Vec3::up), way, _level > 5});
+    flying_.push_back({Keep(effectId1, Centre() + Vec3::up, way), way, _level > 5});
   }
 
   void Fly(float deltaTime) override {

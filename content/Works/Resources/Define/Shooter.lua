@@ -138,8 +138,10 @@ function GetAudioRoarIntervalMin() return 5 end
 function GetAudioRoarIntervalMax() return 15 end
 function CheckSpecialDrop() return nil end
 function CShapeGetHpTrs(character) return nil end
-function GetRoguelikeNewLevelNatvInfo()
-  return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 }, { id = 4, exp = 80 }, { id = 5, exp = 160 } }
+function GetRoguelikeNewLevelNatvInfo()   -- levels of a run, more than the longest battle fills
+  local levels = {}
+  for id = 1, 70 do levels[id] = { id = id, exp = math.min(5 * 2 ^ id, 160) } end
+  return levels
 end
 ShootPlayerData, ShootMazeData, ShootData = ShootPlayerData or {}, ShootMazeData or {}, ShootData or {}
 function ShootPlayerData.CheckCurFirstEnter() return true end

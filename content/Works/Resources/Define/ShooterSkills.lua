@@ -138,27 +138,30 @@ function GetBuffNatvInfo(id)
 end
 function GetEffectNatvInfo(id) return effects[id] end
 
--- The numbers of a run's buffs at each level, as several results. Times are in milliseconds.
+-- The numbers of a run's buffs at each level, as several results. Times are in milliseconds. With each level the number
+-- in the place `grows` gets as much greater as it was at first: more blades, a hotter fire, a longer attack of a drone.
 ShootRogueBuffConfig = ShootRogueBuffConfig or {}
 local numbers = {
-  [300101] = { 3000, 3, 2.5, 0.6, 1500, 100, 10, 5000, 500, 0.5, 300, 100 },
-  [300201] = { 4000, 3, 200, 8, 1.5, 100, 10 },
-  [300301] = { 1, 3000, 1, 200, 20, 500 },
-  [300401] = { 1001, 5000, 3000 }, [300501] = { 1001, 5000, 3000 },
-  [300601] = { 5000, 3, 3000, 1.5, 4, 8, 10, 50, 500 },
-  [300701] = { 5000, 4, 200, 10, 10, 1.5, 10, 100 },
-  [300801] = { 2, 1, 5, 20, 500 },
-  [300901] = { 4000, 4, 100, 10, 0.5, 10, 80, 500 },
-  [301101] = { 4000, 2, 300, 12, 400, 600, 0.5, 10, 80, 500 },
+  [300101] = { 3000, 3, 2.5, 0.6, 1500, 100, 10, 5000, 500, 0.5, 300, 100, grows = 2 },
+  [300201] = { 4000, 3, 200, 8, 1.5, 100, 10, grows = 2 },
+  [300301] = { 1, 3000, 1, 200, 20, 500, grows = 4 },
+  [300401] = { 1001, 5000, 3000, grows = 2 }, [300501] = { 1001, 5000, 3000, grows = 2 },
+  [300601] = { 5000, 3, 3000, 1.5, 4, 8, 10, 50, 500, grows = 2 },
+  [300701] = { 5000, 4, 200, 10, 10, 1.5, 10, 100, grows = 2 },
+  [300801] = { 2, 1, 5, 20, 500, grows = 3 },
+  [300901] = { 4000, 4, 100, 10, 0.5, 10, 80, 500, grows = 2 },
+  [301101] = { 4000, 2, 300, 12, 400, 600, 0.5, 10, 80, 500, grows = 2 },
   [301201] = { 1001 }, [301301] = { 1002 }, [301401] = { 1003 }, [301501] = { 1004 },
-  [302101] = { 1000, 100 },
+  [302101] = { 5000, 500, grows = 2 },   -- healed heroes turn from what they do, so it leaves them time to open a gate
 }
 for _, id in ipairs { 301601, 301701, 301801, 301901, 302001, 302201, 302301, 302401, 302501, 302601, 302701 } do
   numbers[id] = false   -- these buffs have one number, which grows with the level
 end
 for id, values in pairs(numbers) do
   ShootRogueBuffConfig["GetShootRoguelikeBuff" .. id .. "Config"] = function(level)
-    if values then return table.unpack(values) end
-    return 1000 * level
+    if not values then return 1000 * level end
+    local now = { table.unpack(values) }
+    if values.grows then now[values.grows] = now[values.grows] * level end
+    return table.unpack(now)
   end
 end
