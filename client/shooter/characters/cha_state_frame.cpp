@@ -94,9 +94,10 @@ Gait Move(ChaState& one, float deltaTime) {
   one._moveByOrder = {};
   // One may run through others, but not stay in them. Teammates also yield as they run.
   const CharacterInfo& info = one.characterInfo;
-  bool yields = !isOrdered || (info.chaType == EChaType::TeamPlayer && !one.IsLed());
+  bool yields = !isOrdered || info.chaType == EChaType::TeamPlayer;
   bool isBody = info.chaType != EChaType::Tower && !info.cannotBeSelected;
-  if (yields && isBody && !one._isSkilling) StepAside(one, deltaTime);
+  bool isBusy = one.IsLed() || one._isSkilling || one._skillMoveSpeed > 0;
+  if (yields && isBody && !isBusy) StepAside(one, deltaTime);
   return gait;
 }
 
