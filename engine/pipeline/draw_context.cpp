@@ -7,6 +7,7 @@
 #include "engine/base/meanwhile.h"
 #include "engine/painting/brush.h"
 #include "engine/painting/model_painter.h"
+#include "engine/painting/surface_look.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -33,7 +34,15 @@ class QueueFinder {
   std::optional<int> queue_;
 };
 
-// Calls `visit` with queue, renderer and material of each draw that passes the filter.
+// The place of a draw in the order of all: that of its queue. What lies on the ground is under whoever
+// stands there, also where both are transparent, and neither hides the other.
+int orderOf(int queue, const Box& box) {
+  constexpr float flat = 0.05f;
+  const bool rises = queue >= firstTransparent && 2 * box.extents.y > flat;
+  return 2 * queue + rises;
+}
+
+// Calls `visit` with order, renderer and material of each draw that passes the filter.
 template <class Visit>
 void forEachDraw(const FrameData& frame, const DrawFilter& filter, Visit visit) {
   QueueFinder queueOf(filter.pass);
@@ -45,22 +54,22 @@ void forEachDraw(const FrameData& frame, const DrawFilter& filter, Visit visit) 
     for (const Ref<Material>& material : renderer->sharedMaterials) {
       std::optional<int> queue = queueOf(material);
       if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
-      visit(*queue, *renderer, *material);
+      visit(orderOf(*queue, box), *renderer, *material);
     }
   }
 }
 
 void paint(ModelPainter& painter, const FrameData& frame, const DrawFilter& filter) {
   struct Painted {
-    int queue;
+    int order;
     const Renderer* renderer;
     const Material* material;
   };
   std::vector<Painted> draws;
-  forEachDraw(frame, filter, [&](int queue, const Renderer& renderer, const Material& material) {
-    draws.push_back({queue, &renderer, &material});
+  forEachDraw(frame, filter, [&](int order, const Renderer& renderer, const Material& material) {
+    draws.push_back({order, &renderer, &material});
   });
-  std::ranges::stable_sort(draws, {}, &Painted::queue);
+  std::ranges::stable_sort(draws, {}, &Painted::order);
   for (const Painted& draw : draws) painter.draw(*draw.renderer, *draw.material);
 }
 
@@ -130,8 +139,8 @@ void DrawContext::draw(const Ref<FrameData>& frame, const DrawFilter& filter) {
 DrawContext::DrawList DrawContext::listed(const FrameData& frame, const DrawFilter& filter) {
   std::vector<Draw> draws;
   draws.reserve(frame.renderers.size());
-  forEachDraw(frame, filter, [&](int queue, const Renderer& renderer, const Material&) {
-    draws.push_back({queue, &renderer.holder().ownName()});
+  forEachDraw(frame, filter, [&](int order, const Renderer& renderer, const Material&) {
+    draws.push_back({order, &renderer.holder().ownName()});
   });
   return listed(filter.pass, draws);
 }
@@ -150,8 +159,8 @@ void DrawContext::drawCasters(const Ref<FrameData>& frame, const CasterFilter& f
 
 DrawContext::DrawList DrawContext::listed(const std::string& pass, std::vector<Draw>& draws) {
   if (draws.empty()) return {};
-  if (!std::ranges::is_sorted(draws, {}, &Draw::queue)) {
-    std::ranges::stable_sort(draws, {}, &Draw::queue);
+  if (!std::ranges::is_sorted(draws, {}, &Draw::order)) {
+    std::ranges::stable_sort(draws, {}, &Draw::order);
   }
   std::string step = "draw " + pass + ":";
   for (const Draw& draw : draws) {

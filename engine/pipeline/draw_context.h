@@ -63,15 +63,15 @@ class DrawContext final : public Object {
   void releaseAllTaken();
 
   struct Draw {
-    int queue;
+    int order;
     const std::string* name;
   };
   struct DrawList {
     std::string step;  // description of the draws; empty when there are none
     int draws = 0;
   };
-  // Describes draws for the record, by their names in the order of drawing: the lowest
-  // queue is first.
+  // Describes draws for the record, by their names in the order of drawing: the lowest one is
+  // first.
   static DrawList listed(const std::string& pass, std::vector<Draw>& draws);
   static DrawList listed(const FrameData& frame, const DrawFilter& filter);
   void note(const DrawList& list);

@@ -143,6 +143,19 @@ TEST_F(PaintingTest, BrightLightLeavesATranslucentColourItsHue) {
   EXPECT_EQ(at(100, 50), "red");
 }
 
+TEST_F(PaintingTest, WhoFadesInAPoolIsSeenBeforeIt) {
+  camera->transform()->setPosition({0, 9, -9});
+  camera->transform()->setEulerAngles({45, 0, 0});
+  constexpr float nearlyWhole = 0.9f;
+  auto body = quad({0, 2, 0}, {4, 4}, {1, 0, 0, nearlyWhole});
+  auto pool = quad({0, 0, 0}, {20, 20}, {0, 0, 1, nearlyWhole});  // it came later than the body
+  pool->transform()->setEulerAngles({90, 0, 0});
+  for (const auto& one : {body, pool}) one->sharedMaterial()->setQueue(3000);
+  look();
+  EXPECT_EQ(at(20, 60), "blue");
+  EXPECT_EQ(at(100, 60), "red");
+}
+
 TEST_F(PaintingTest, AModelTakesItsColourByAnyNameThatShadersHaveForIt) {
   for (const char* name : {"_BaseColor", "_MainColor", "_TintColor", "_TinitColor"}) {
     auto model = quad({0, 0, 5}, {20, 10}, Color::white);

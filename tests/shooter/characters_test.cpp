@@ -151,6 +151,23 @@ TEST_F(CharactersTest, TeammatesDontStandInEachOther) {
   }
 }
 
+TEST_F(CharactersTest, NobodyStaysInATowerOrABoss) {
+  Begin();
+  Know("RoleBaseHero", 2067,
+       "{ chaType = 3, camp = 1, modelPath = 'models/prefabs/shoot_turret', attributeId = 100, "
+       "bodyRadius = 1 }");
+  Know("RoleBaseEnemy", 3051,
+       "{ chaType = 7, modelPath = 'models/prefabs/shoot_hero', attributeId = 200, bodyRadius = 1 "
+       "}");
+  Vec3 place = PlaceOf(Player());
+  Ref<ChaState> tower = Enemy(place, 2067), boss = Enemy(place, 3051);
+  Play(3);
+  EXPECT_EQ(PlaceOf(tower), place);
+  EXPECT_GT(distance(PlaceOf(boss), place), 1.9f);
+  EXPECT_GT(distance(PlaceOf(Player()), place), 0.9f);
+  EXPECT_GT(distance(PlaceOf(Player()), PlaceOf(boss)), 0.9f);
+}
+
 // When the battle pauses or the level is lost, bodies stay longer.
 TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
   Begin();

@@ -104,7 +104,7 @@ TEST_F(StageTest, ATowerWithoutAnAimStandsWhereItsUserIs) {
   Story("{ { 7, 9 } }", "Move(hero, 7, 5) hero:SetAttackTarget(enemies[1]) Use(100005)", 0.1f);
   auto towers = CharacterManager::Instance()->GetAllTower();
   ASSERT_TRUE(towers);
-  EXPECT_EQ(towers->back()->transform->position(), Player()->transform->position());
+  EXPECT_EQ(towers->back()->transform->position(), (Vec3{7, 0, 5}));
 }
 
 TEST_F(StageTest, ARecordHasTheIdThatWasAskedFor) {

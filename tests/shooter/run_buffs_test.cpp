@@ -105,7 +105,7 @@ TEST_F(StageTest, Maze) {
 1.05 enemy1 hits hero by 200
 1.10 hero loses 101901, shield 0)"},
           {"Give(hero, 102801)", 7, R"(
-0.05 blade at 0,0, hero has 102801
+0.05 blade_star at 0,0, hero has 102801
 4.15 hero hits enemy1 by 15, enemy1 has 985 left
 4.85 hero hits enemy1 by 15, enemy1 has 970 left
 5.50 hero hits enemy1 by 15, enemy1 has 955 left)"},
@@ -129,7 +129,7 @@ TEST_F(StageTest, RunWeapons) {
   Check("{ { 1, 0.8 }, { 0, 4 } }",
         {
             {"Move(enemies[1], 2.8, 0) Give(hero, 300101)", 9, R"(
-0.05 blade at 0,2.5, blade at -2.2,-1.3, blade at 2.2,-1.2, loop rougelike_daopian, hero has 300101
+0.05 blade_star at 0,2.5, blade_star at -2.2,-1.3, blade_star at 2.2,-1.2, loop rougelike_daopian, hero has 300101
 0.30 hero hits enemy1 by 10, enemy1 has 990 left
 0.80 hero hits enemy1 by 10, enemy1 has 980 left
 1.35 hero hits enemy1 by 10, enemy1 has 970 left

@@ -418,7 +418,7 @@ TEST_F(ScreenTest, WhatTheSamplesPanelsShowIsOnEveryScreen) {
     take(screen);
     canvas->get<CanvasScalerExtend>()->Refresh();
     SafeArea::Instance->Refresh();
-    for (const char* name : {"Main", "Shop", "Gifts", "Shooter", "UILoading"}) {
+    for (const char* name : {"Main", "Shop", "Gifts", "Question", "Shooter", "UILoading"}) {
       auto made = files->load<engine::Template>("UIV2/UIPanel/" + std::string(name));
       Ref<SceneObject> shown = engine::copy(made, safe);
       if (auto root = shown->get<UIPrefabManifest>()) root->PlayEnterGroupSequence(true, none);

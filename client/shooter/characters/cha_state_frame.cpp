@@ -9,6 +9,7 @@
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/controls/input_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
 #include "client/shooter/script/map_event_show.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -27,6 +28,42 @@ struct Gait {
   bool moves = false;
   float forward = 0, aside = 0;
 };
+
+// Whether nobody would see the character in the other one: everybody in a tower, heroes in a boss,
+// and teammates in heroes.
+bool IsHiddenIn(const ChaState& one, const ChaState& other) {
+  switch (other.characterInfo.chaType) {
+    case EChaType::Tower: return true;
+    case EChaType::BossEnemy: return one.IsHero();
+    case EChaType::MainPlayer:
+    case EChaType::TeamPlayer:
+      return one.characterInfo.chaType == EChaType::TeamPlayer &&
+             !other.characterInfo.cannotBeSelected;  // drones hover above
+    default: return false;
+  }
+}
+
+// Lets a character glide out of those in whom it is hidden.
+void StepAside(ChaState& one, float deltaTime) {
+  constexpr float pace = 2.5f;
+  auto all = CharacterManager::Instance();
+  Vec3 own = one.transform->position(), way;
+  for (const auto* side : {&all->ourChars, &all->enemysChars}) {
+    for (const auto& other : *side) {
+      if (other.get() == &one || other->IsDead || !IsHiddenIn(one, *other)) continue;
+      Vec3 apart = OnGround(own - PlaceOf(other));
+      float inside = one.characterInfo.bodyRadius + other->characterInfo.bodyRadius - length(apart);
+      if (inside <= 0) continue;
+      // Those who stand in the very same place part in all directions.
+      if (apart == Vec3()) apart = Turned(Vec3::forward, 77.0f * static_cast<float>(one.chaId));
+      way += normalized(apart) * inside;
+    }
+  }
+  if (way == Vec3()) return;
+  Vec3 beside = own + clampLength(way, pace * deltaTime);
+  ShootGameManager::Instance()->mapInfo->GetPosByRay(own, beside, beside);
+  one.transform->setPosition(beside);
+}
 
 Gait Move(ChaState& one, float deltaTime) {
   if (!one._unitMove) return {};
@@ -55,6 +92,12 @@ Gait Move(ChaState& one, float deltaTime) {
   one._unitMove->DoUpdate(deltaTime, Ref<ChaState>(&one));
   if (one._navMeshAgent && one._navMeshAgent->running()) one._navMeshAgent->keepApart(deltaTime);
   one._moveByOrder = {};
+  // One may run through others, but not stay in them. Teammates also yield as they run.
+  const CharacterInfo& info = one.characterInfo;
+  bool yields = !isOrdered || info.chaType == EChaType::TeamPlayer;
+  bool isBody = info.chaType != EChaType::Tower && !info.cannotBeSelected;
+  bool isBusy = one.IsLed() || one._isSkilling || one._skillMoveSpeed > 0;
+  if (yields && isBody && !isBusy) StepAside(one, deltaTime);
   return gait;
 }
 

@@ -75,26 +75,6 @@ bool IsLeftBehind(const ChaState& mate) {
          distance(mate.transform->position(), PlaceOf(leader)) >= tooFar;
 }
 
-// Lets a teammate step out of the heroes in whom it stands, since nobody could tell them apart.
-void StepAside(ChaState& mate, float deltaTime) {
-  Vec3 own = mate.transform->position(), way;
-  for (const auto& hero : CharacterManager::Instance()->ourChars) {
-    bool isDrone = hero->characterInfo.cannotBeSelected;
-    if (hero.get() == &mate || hero->IsDead || !hero->IsHero() || isDrone) continue;
-    Vec3 apart = OnGround(own - PlaceOf(hero));
-    float inside = mate.characterInfo.bodyRadius + hero->characterInfo.bodyRadius - length(apart);
-    if (inside <= 0) continue;
-    // Those who stand in the very same place part in all directions.
-    if (apart == Vec3()) apart = Turned(Vec3::forward, 77.0f * static_cast<float>(mate.chaId));
-    way += normalized(apart) * inside;
-  }
-  if (way == Vec3()) return;
-  float step = std::min(length(way), mate.property()->GetMoveSpeed(0) / 2 * deltaTime);
-  Vec3 beside;
-  ShootGameManager::Instance()->mapInfo->GetPosByRay(own, own + normalized(way) * step, beside);
-  mate.transform->setPosition(beside);
-}
-
 void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (monster->AICheckIsDie()) return monster->AIPlayDie();
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
@@ -165,7 +145,6 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
   if (own.AICheckIsDie()) return own.AIPlayDie();
   // The teammate performs a skill, or is on its way to one.
   if (own.IsSkilling() || own._skillMoveSpeed > 0) return;
-  if (!own.IsLed()) StepAside(own, deltaTime);
   if (is(EAIState::Following)) {
     if (own.AICheckFollowTargetEnd()) SetState(own, EAIState::Following, false);
   } else if (is(EAIState::AttackFollowing) &&

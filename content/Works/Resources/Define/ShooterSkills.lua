@@ -107,7 +107,8 @@ Effect("heal", nil, 368)
 Effect("beam", nil, 352, 364, 367)   -- shields, and a sign on who draws attacks
 Effect("burning", nil, 5)
 Effect("stars", nil, 6)              -- stars around the head of who is stunned or confused
-Effect("blade", nil, 350, 375, 384)
+Effect("blade_star", nil, 350, 375)   -- blades that circle around the hero
+Effect("blade", nil, 384)
 Effect("blade_boomerang", nil, 383)
 Effect("tracer", nil, 374, 389)      -- needles and splinters
 Effect("rocket", nil, 387)

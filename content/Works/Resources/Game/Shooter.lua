@@ -42,6 +42,17 @@ function Shooter.After(seconds, action)
   end)
 end
 
+-- Pauses a level while the player is asked something. The answered function lets it go on.
+function Shooter.Halt(level)
+  level:ControlReleaseSkill(true)   -- meanwhile no skill can be aimed
+  level:PauseLevel()
+  return function()
+    if Client.IsNull(level) then return end
+    level:ResumeLevel()
+    level:ControlReleaseSkill(false)
+  end
+end
+
 -- Sparks of all colours fly up from the player's hero, wherever he goes.
 local function Cheer(level)
   Client.TaskManager.CreateTask(function()
@@ -70,13 +81,19 @@ function Shooter.Decide(isWon, title)
   end)
 end
 
+-- The power with which the heroes enter the next level. Between levels they rest, and gather some.
+function Shooter.KeptPower()
+  return math.max(game.ShootGameManager.Instance:GetCurPowerPoint(), 50)
+end
+
 -- Ends a level. Heroes who have won go on with all they have, and whoever has lost begins anew.
 function Shooter.End(isWon)
   local level, run = game.ShootGameManager.Instance, Shooter.run
   if level.IsOver then return end   -- only the first end counts
   Shooter.run = nil
   if isWon and run then
-    Shooter.run = { wins = run.wins + 1, gifts = run.gifts, power = level:GetCurPowerPoint(), heroes = {} }
+    Shooter.run = { wins = run.wins + 1, gifts = run.gifts, offers = run.offers, heroes = {} }
+    Shooter.run.power = Shooter.KeptPower()
     for i, hero in ipairs(level:GetHeroStatuses() or {}) do
       hero.hp = math.max(hero.hp, 7000)   -- between levels heroes rest, and the fallen get up again
       Shooter.run.heroes[i] = hero

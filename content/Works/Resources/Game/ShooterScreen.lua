@@ -33,6 +33,28 @@ local function SwitchWeapon()
   end)
 end
 
+-- Ends the level for a player who wants to leave. Before it is decided that costs him his gifts, so he is asked first if
+-- he has any.
+local function Leave()
+  local level = Level()
+  if not level or UIManager.open.Question then return end
+  local hasGifts = Shooter.run and #Shooter.run.gifts > 0
+  if Shooter.isWon ~= nil or not hasGifts then return Shooter.End(Shooter.isWon == true) end
+  local GoOn = Shooter.Halt(level)
+  local function Answer(leaves)
+    if not UIManager.open.Question then return end   -- another finger has answered already
+    UIManager.Close("Question")
+    GoOn()
+    if leaves then Shooter.End(false) end
+  end
+  UIManager.Open("Question", function(parts)
+    parts[5].text = "Give up? You lose your gifts,\nand the adventure begins anew"
+    parts[3].text, parts[4].text = "Give up", "Fight on"
+    parts[1]:AddListener(function() Answer(true) end)
+    parts[2]:AddListener(function() Answer(false) end)
+  end)
+end
+
 World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
     local input, level = game.InputManager.Instance, game.ShootGameManager.Instance
@@ -51,7 +73,7 @@ World.events[Keys.ShootInitEvent] = function()
     for slot = 0, 4 do ShowSkill(parts[5 + slot], slot) end
     parts[16]:AddListener(SwitchWeapon)
     parts[19]:AddListener(function() if Level() then Level():ChangeAutoBattle() end end)
-    parts[17]:AddListener(function() if Level() then Shooter.End(Shooter.isWon == true) end end)
+    parts[17]:AddListener(Leave)
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- a change of 0 lets the client tell all numbers once more
     game.ShootRoguelikeManager.Instance:SendInfoToLua()
     level:UpdateHPShow(level:GetPlayer().chaId, true)
@@ -67,7 +89,7 @@ end
 -- Closes what belongs to a level. One that is left for another place tells nothing more.
 function Shooter.Clear()
   ShooterBars.HideAll()
-  for _, panel in ipairs { "Shooter", "Gifts" } do
+  for _, panel in ipairs { "Shooter", "Gifts", "Question" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
   for name in pairs(texts) do Shooter[name] = nil end
@@ -128,7 +150,7 @@ function Shooter.ShowResult(isWon)
       local text = Shooter.giftTexts[gift // 100 * 100 + 1]
       if text then table.insert(gifts, text[1]) end
     end
-    lines[3] = "You keep " .. Level():GetCurPowerPoint() .. " power"
+    lines[3] = "You go on with " .. Shooter.KeptPower() .. " power"
     if #gifts > 5 then   -- more than there is room for
       lines[3] = lines[3] .. " and your " .. #gifts .. " gifts"
     elseif #gifts > 0 then
