@@ -203,7 +203,6 @@ void SpriteBakerAnimController::Rotate(engine::Quat rotation) {
 
 // The table of frames: where each clip stands in the baked animation.
 
-// The entry of a clip; null when the model has no such clip.
 std::string SpriteBakerAnimController::slip() const {
   LUA_METHOD(slip);
   for (size_t i = 0; i < AnimFrameInfo.size(); ++i) {
@@ -215,6 +214,7 @@ std::string SpriteBakerAnimController::slip() const {
   return "";
 }
 
+// The entry of a clip; null when the model has no such clip.
 AnimationFrameInfo* SpriteBakerAnimController::Clip(AnimType type) const {
   auto index = static_cast<size_t>(type);
   return index < AnimFrameInfo.size() ? AnimFrameInfo[index].get() : nullptr;
