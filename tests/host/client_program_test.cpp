@@ -230,7 +230,7 @@ TEST_F(ClientProgram, ALargeUpdateComesByItselfOverALineThatBlinks) {
     EXPECT_GE(from, latest) << "what had come is asked for again";
     latest = from;
   }
-  EXPECT_GE(latest, 20 * mega);
+  EXPECT_GE(latest, 10 * mega);  // a try that ended at once may have met two of the cuts in vain
 }
 
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {

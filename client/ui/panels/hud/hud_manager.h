@@ -29,7 +29,9 @@ class HudManager : public ModuleManager<HudManager> {
     float scale_init = 1, scale_end = 1;
 
     std::string slip() const {
-      return camera_low < camera_high ? "" : "its camera_high isn't above its camera_low";
+      return camera_high == 0 || camera_low < camera_high
+                 ? ""
+                 : "its camera_high isn't above its camera_low";
     }
   };
 
