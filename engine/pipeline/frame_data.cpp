@@ -53,8 +53,10 @@ void FrameData::findRenderers() {
   for (const Renderer* renderer : running) {
     if (renderer->sharedMaterials.empty()) continue;
     if (!(1 << renderer->holder().layer() & layers)) continue;
-    Box box = renderer->worldBox();
-    renderers.push_back({renderer, box, overlaps(planes, box)});
+    const Box box = renderer->worldBox();
+    // Asked before the box is copied, since the processor can't copy at once what it just wrote.
+    const bool isSeen = overlaps(planes, box);
+    renderers.emplace_back(renderer, box, isSeen);
   }
 }
 
