@@ -1,6 +1,7 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <random>
@@ -117,7 +118,12 @@ class PlayTest : public ClientTest {
     auto look = [&](Vec3 place, float from) {
       facade->MoveCameraToPosImmediate(place, from);
       frames(100);  // 5 seconds, enough for the camera to arrive
-      return drawn();
+      std::map<std::string, int> seen;
+      for (int i = 0; i < 90; ++i) {  // the sparks of a smithy come with each blow
+        frames(1);
+        for (const auto& [name, times] : drawn()) seen[name] = std::max(seen[name], times);
+      }
+      return seen;
     };
     auto before = look(where, height);
     look(where + Vec3(300, 0, 0), height);
