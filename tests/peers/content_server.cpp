@@ -7,8 +7,8 @@
 
 #include <chrono>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <optional>
 #include <stdexcept>
 
@@ -151,12 +151,14 @@ void ContentServer::answer(int socket) {
   }
 
   const std::string name = path.substr(0, path.find('?'));  // the path without its query
-  std::ifstream file(folder_ + name, std::ios::binary);
-  if (!file || name.find("..") != std::string::npos) {
+  const std::string source = folder_ + name;
+  if (!std::filesystem::is_regular_file(source) || name.find("..") != std::string::npos) {
     sendAll(socket, "HTTP/1.1 404 Not Found\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
     return;
   }
-  std::string body{std::istreambuf_iterator<char>(file), {}};
+  std::string body(std::filesystem::file_size(source), '\0');
+  std::ifstream file(source, std::ios::binary);
+  file.read(body.data(), static_cast<std::streamsize>(body.size()));
   if (has(Fault::TooLittle)) body.resize(body.size() - static_cast<size_t>(trouble->amount));
   const std::string total = std::to_string(body.size());
   std::string state = "200 OK", extra;
