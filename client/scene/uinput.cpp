@@ -181,8 +181,10 @@ std::vector<Touch> UInput::Counting() const {
     return x < width * ignoredSides_ || x > width * (1 - ignoredSides_);
   };
   auto isOnUI = [](const Touch& touch) { return engine::Pointers::landedHere(touch.fingerId); };
-  std::erase_if(touches, [this](const Touch& touch) {
-    return touch.phase != Phase::Began && std::ranges::count(leftOut_, touch.fingerId) > 0;
+  // A finger on the user interface may have begun to pinch the world meanwhile.
+  std::erase_if(touches, [&](const Touch& touch) {
+    return touch.phase != Phase::Began && std::ranges::count(leftOut_, touch.fingerId) > 0 &&
+           (isAtSide(touch) || isOnUI(touch));
   });
   if (touches.size() > 1 && std::ranges::all_of(touches, isAtSide)) touches.resize(1);
   if (touches.size() > 1) std::erase_if(touches, isAtSide);

@@ -111,7 +111,10 @@ void Dropdown::show() {
   Option option;
   if (value_ >= 0 && static_cast<size_t>(value_) < options_.size()) option = options_[value_];
   if (caption) caption->setText(option.text);
-  if (captionImage) captionImage->setSprite(option.sprite);
+  if (captionImage) {
+    captionImage->setSprite(option.sprite);
+    captionImage->setEnabled(static_cast<bool>(option.sprite));  // else it would be a plain area
+  }
 }
 
 void Dropdown::onPointerClick(PointerEvent& event) {

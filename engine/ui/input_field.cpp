@@ -77,13 +77,11 @@ void InputField::show() {
     const int count = countCharacters(text_), caret = count - behindCaret_;
     shown->setMarkup(false);
     shown->setText(isPassword ? std::string(count, '*') : text_);
-    if (!manyLines) shown->setWraps(false);
+    shown->setWraps(manyLines);
     // The text stays within the field, and shows the place where the player writes.
-    if (!manyLines || shown->wraps()) {
-      if (shown->overflow() == TextOverflow::Overflow) shown->setOverflow(TextOverflow::Truncate);
-      bool isSeen = !manyLines && shown->firstInView() < caret && caret <= shown->inView();
-      if (!focused_ || !isSeen) shown->setInView(focused_ ? caret : 0);
-    }
+    if (shown->overflow() == TextOverflow::Overflow) shown->setOverflow(TextOverflow::Truncate);
+    bool isSeen = !manyLines && shown->firstInView() < caret && caret <= shown->inView();
+    if (!focused_ || !isSeen) shown->setInView(focused_ ? caret : 0);
     shown->setCaret(focused_ ? caret : -1);
   }
   if (Ref<Graphic> hint = placeholder) hint->setEnabled(text_.empty());

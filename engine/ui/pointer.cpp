@@ -233,12 +233,14 @@ void beginDrag(Finger& finger) {
   event.pressed = none;
 }
 
-// Two fingers that part or meet click nothing, wherever they lift: they zoom. One that drags a
-// control, such as a stick, leaves the clicks of others alone.
+// Two fingers that part or meet click nothing, wherever they lift: they zoom. When one of them has
+// landed beside the user interface, both zoom what is there. One that drags a control, such as a
+// stick, leaves the clicks of others alone.
 void beginPinch(Finger& finger) {
   for (auto& [id, other] : state().fingers) {
     if (&other == &finger || !other.isDown || other.draggable) continue;
     finger.event.eligibleForClick = other.event.eligibleForClick = false;
+    if (!finger.landedHere || !other.landedHere) finger.landedHere = other.landedHere = false;
   }
 }
 

@@ -697,7 +697,11 @@ TEST_F(UiTestScreen, AnOpenListCoversTheScreenAndAClickBesideItClosesIt) {
   list->setActive(false);
   dropdown->list = list;
   dropdown->item = item;
+  auto picture = place<Image>({0, 100, 20, 20}, dropdown->object());
+  picture->pointerTarget = false;
+  dropdown->captionImage = picture;
   dropdown->setOptions({{"small", none}, {"large", none}});
+  EXPECT_FALSE(picture->enabled()) << "the option has no picture";
   auto after = place<Image>({0, 0, 300, 100})->object()->add<Button>();
   int clicks = 0;
   after->onClick.add([&] { ++clicks; });

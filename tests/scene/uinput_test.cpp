@@ -4,6 +4,7 @@
 
 #include "client/ui/panels/ui_prefab_manifest.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/scroll_area.h"
 #include "engine/ui/ui.h"
 #include "tests/client_fixture.h"
 
@@ -122,12 +123,28 @@ TEST_F(UInputTest, WhoeverWasLeftOutBesideAnotherFingerIsSoUntilItLifts) {
   EXPECT_EQ(next(), "press ");
 }
 
+// A part of the screen, 100 by 100 around this place.
+Ref<engine::SceneObject> panelAt(Vec2 place) {
+  Ref<engine::SceneObject> panel = engine::createObject("panel", engine::createObject("screen"));
+  panel->parent()->add<engine::Canvas>();
+  panel->transform()->makeRect();
+  panel->transform()->setPosition({place.x, place.y, 0});
+  panel->add<engine::Graphic>();
+  return panel;
+}
+
+TEST_F(UInputTest, TwoFingersPinchTheWorldThoughOneOfThemLandedOnAPanel) {
+  panelAt({300, 500});
+  int map = Input::press({900, 500}), panel = Input::press({300, 500});
+  next();
+  next();
+  Input::move(panel, {280, 500});
+  EXPECT_EQ(moveTo(map, {920, 500}), "pinch ");
+  EXPECT_FALSE(UInput::Instance()->IsOnUI());
+}
+
 TEST_F(UInputTest, AFingerCountsAsItLandedWhereverItGoes) {
-  Ref<engine::SceneObject> list = engine::createObject("list", engine::createObject("screen"));
-  list->parent()->add<engine::Canvas>();
-  list->transform()->makeRect();
-  list->transform()->setPosition({300, 500, 0});
-  list->add<engine::Graphic>();
+  panelAt({300, 500})->add<engine::ScrollArea>();
   int map = Input::press({900, 500}), panel = Input::press({300, 500});
   next();
   Input::move(panel, {800, 500});

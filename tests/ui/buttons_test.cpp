@@ -137,6 +137,13 @@ TEST_F(ButtonControls, ItsImageChangesWithItsState) {
   Input::lift(finger);
   engine.step();
   EXPECT_EQ(image->spriteName(), "chosen");
+
+  one->DissSpriteName.clear();
+  finger = Input::press({50, 50});
+  engine.step();
+  one->setInteractable(false);
+  engine.step();
+  EXPECT_EQ(image->spriteName(), "chosen") << "it was switched off under the finger";
 }
 
 TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {

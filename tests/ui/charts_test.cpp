@@ -116,6 +116,11 @@ TEST_F(Charts, ColumnsAreCentredAndInvisibleGraphicsCatchPointers) {
   grid->transform()->setSizeDelta({430, 300});  // as wide as four columns
   engine.steps(2);
   EXPECT_EQ(grid->padding().left, 0);
+  grid->transform()->setSizeDelta({500, 300});
+  engine.steps(2);
+  grid->childCenter = false;
+  engine.steps(2);
+  EXPECT_EQ(cell->transform()->localPosition().x, -250 + 50);
 
   auto empty = place<UEmptyGraph>({0, 0, 50, 50});
   auto area = place<UBtnAreaGraphic>({0, 0, 50, 50});

@@ -198,6 +198,31 @@ TEST_F(ControlScreen, TheRulesTellHowFarASliderGoes) {
   EXPECT_EQ(slider->value(), 15);
 }
 
+TEST_F(ControlScreen, WhatTheRulesWriteIntoAControlShowsAtOnce) {
+  auto slider = place<engine::Graphic>({0, 0, 100, 20})->object()->add<USlider>();
+  slider->object()->setName("slider");
+  slider->fill = part({0, 0, 10, 20}, slider->object())->transform();
+  auto field = place<engine::Graphic>({0, 50, 100, 20})->object()->add<UInputField>();
+  field->object()->setName("field");
+  auto view = place<engine::TextView>({0, 50, 100, 20}, field->object());
+  field->view = view;
+  LuaManager::Instance()->LoadString(R"(
+    local find = Client.engine.SceneObject.find
+    local slider = find("canvas/slider"):component("USlider")
+    slider.value = 0.25
+    slider.growth = 1
+    slider.colors = { normal = Client.engine.Color(0, 1, 0, 1) }
+    local field = find("canvas/field"):component("UInputField")
+    field.text = "secret"
+    field.isPassword = true
+    field.manyLines = true
+  )");
+  EXPECT_EQ(slider->fill->anchorMin().x, 0.75f) << "it grows to the left";
+  EXPECT_EQ(slider->target()->tint(), engine::Color(0, 1, 0, 1));
+  EXPECT_EQ(view->text(), "******");
+  EXPECT_TRUE(view->wraps());
+}
+
 TEST_F(ControlScreen, AFieldTellsWhatIsWrittenAndWhenItIsTouched) {
   auto field = place<engine::Graphic>({0, 0, 100, 20})->object()->add<UInputField>();
   std::string told;

@@ -55,10 +55,12 @@ TEST_F(ToggleRow, ATapOnAListMayRollByAMillimetre) {
 TEST_F(ToggleRow, AHandWrittenOneThatIsOnLooksSo) {
   Write("resources/Tab.asset", R"({"class": "Template", "transform": {"rect": {}},
       "components": [{"class": "Graphic"},
-                     {"class": "UToggle", "m_IsOn": true, "m_Graphic": ".", "controlObjs": ["Page"]}],
-      "children": [{"name": "Page", "active": false}]})");
-  Ref<engine::SceneObject> tab = engine::Builtin::load<engine::Template>("Tab")->build(canvas);
-  EXPECT_EQ(tab->get<engine::Graphic>()->color(), engine::Color::black);
+                     {"class": "UToggle", "m_IsOn": true, "m_Graphic": "Name", "controlObjs": ["Page"]}],
+      "children": [{"name": "Page", "active": false},
+                   {"name": "Name", "components": [{"class": "Graphic", "color": {"r": 1}}]}]})");
+  Ref<engine::SceneObject> tab =
+      engine::copy(engine::Builtin::load<engine::Template>("Tab"), canvas);
+  EXPECT_EQ(tab->children().back()->get<engine::Graphic>()->color(), engine::Color::black);
   EXPECT_TRUE(tab->children().front()->active());
 }
 

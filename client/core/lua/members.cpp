@@ -7,6 +7,7 @@
 #include "client/core/lua/stack.h"
 #include "client/core/slips.h"
 #include "engine/base/turn.h"
+#include "engine/ui/selectable.h"
 
 namespace client::lua {
 namespace {
@@ -275,6 +276,8 @@ int writeMember(lua_State* L, const Member& member, engine::Object* self) {
     throw WrongKind("an event takes functions by Add");
   doubtField(L, 3, self ? &classOfObject(*self) : nullptr, *member.field);
   assign(L, 3, *member.field->type, member.field->in(static_cast<void*>(self)));
+  // A control of a screen shows at once what its fields say, such as other colours or a password.
+  if (auto* control = dynamic_cast<engine::Selectable*>(self)) control->afterRead();
   return 0;
 }
 

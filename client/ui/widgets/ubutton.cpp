@@ -104,10 +104,12 @@ void UButton::changeState(State state, bool atOnce) {
   // The rules may have given the image another picture since the last state.
   const std::string now = image->spriteName();
   if (!now.empty() && now != shownSpriteName_) normalSpriteName = now;
-  if (state == State::Disabled) {
-    if (!DissSpriteName.empty()) image->spriteName(DissSpriteName);
-  } else if (state == State::Pressed) {
-    if (!PressSpriteName.empty()) image->spriteName(PressSpriteName);
+  // A state without a sprite of its own looks like the normal one, whatever came before.
+  const std::string own = state == State::Disabled  ? DissSpriteName
+                          : state == State::Pressed ? PressSpriteName
+                                                    : "";
+  if (!own.empty()) {
+    image->spriteName(own);
   } else if (!image->spriteName().empty()) {
     image->spriteName(normalSpriteName);
   }

@@ -162,6 +162,9 @@ void UToggle::wake() {
   LUA_METHOD(wake);
   Selectable::wake();
   FindTweens();
+  // A hand-written toggle that is on needs no other colours and objects in its file than one that
+  // is off. By now all of them are read.
+  if (m_IsOn) ShowState();
 }
 
 // Finds the toggle's tweens at each change: the rules may switch it before it wakes, and give it

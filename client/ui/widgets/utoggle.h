@@ -41,8 +41,6 @@ class UToggle : public engine::Selectable,
   // Leaves the toggle's group, and joins the new one, or the old one again.
   void SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberValue);
 
-  void afterRead();
-
   void AddListener(const Delegate<void(bool on)>& action);
   void RemoveListener(const Delegate<void(bool on)>& action);
   void RemoveAllListeners();

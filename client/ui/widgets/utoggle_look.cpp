@@ -28,13 +28,6 @@ void UToggle::ShowState() {
   ShowAll(reverseControlObjs, !m_IsOn);
 }
 
-// A hand-written toggle that is on needs no other colours and objects in its file than one that is off.
-void UToggle::afterRead() {
-  LUA_METHOD(afterRead);
-  Selectable::afterRead();
-  if (m_IsOn) ShowState();
-}
-
 void UToggle::PlayEffect(bool instant) {
   LUA_METHOD(PlayEffect, instant);
   Ref<engine::Graphic> mark = graphic;
