@@ -3,7 +3,7 @@ local moments = {
   ["New houses are built"] = { 9.4, "city" },
   ["A scout rides out"] = { 0.3, "world" },
   ["Your armies attack"] = { 13, "battle" },
-  ["The heroes fight"] = { 28, "level" },
+  ["The heroes fight"] = { 23, "level" },
 }
 
 local say = Game.Say

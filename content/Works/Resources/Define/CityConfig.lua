@@ -9,19 +9,49 @@ end
 
 local models = {
   [1] = Model("keep", 0.95, 1, 4, 4),      -- the main building. From afar the world sees "…_lod1"
-  [2] = Model("house_a", 0.06, 2, 2, 2),
-  [3] = Model("house_b", 0.06, 2, 2, 2),
   [4] = Model("citywall", 1, 1, 55, 55),
-  [5] = Model("watchtower", 0.05, 2, 2, 2),
-  [6] = Model("garden_oak", 0.15, 3, 2, 2),
-  [7] = Model("cottage", 0.06, 2, 2, 2),
-  [8] = Model("mill", 0.06, 2, 2, 2),
-  [9] = Model("chapel", 0.06, 2, 3, 3),
-  [10] = Model("field", 0.06, 3, 3, 3),
-  [11] = Model("market", 0.06, 2, 6, 6),
+}
+models[1].inCityScale = 2.1   -- the keep towers over the houses
+
+-- The town of the sample. Each letter stands on 3 x 3 of the city's 55 x 55 cells, and # is a road, which leads to the
+-- gate. The keep is in the middle.
+City = City or {}
+City.plan = {
+  "ffwoabcoaobcabowf",
+  "ffoabocbaocobacof",
+  "ao#############ob",
+  "ba#cab#cab#wac#ac",
+  "oc#boa#boc#aob#bo",
+  "ab#############ab",
+  "co#oca#oho#aco#oc",
+  "ba#bob#   #bob#ab",
+  "ao#cm.#   #cac#oa",
+  "bc#a..#   #tob#cb",
+  "oa#############ao",
+  "ab#obc#cob#cob#ba",
+  "ca#boa#oac#bac#ob",
+  "oc#aob#bob#cob#ca",
+  "ba#############ao",
+  "ffocabob#bocaboff",
+  "ffwoacoa#aobcofff",
 }
 
-models[1].inCityScale = 2.1   -- the keep towers over the houses
+-- Its buildings: the letter in the plan, a free number for the model, this model as above, the cells that it takes each way,
+-- and what a tap on it tells the player, or does.
+City.buildings, City.taps = {}, { "Your keep" }   -- by letter; by the model's number
+local function Building(letter, number, name, scale, priority, size, tap)
+  models[number] = Model(name, scale, priority, size, size)
+  City.buildings[letter], City.taps[number] = { model = number, size = size }, tap
+end
+Building("a", 2, "house_a", 0.06, 2, 2, "A house")
+Building("b", 3, "house_b", 0.06, 2, 2, "A house")
+Building("c", 7, "cottage", 0.06, 2, 2, "A cottage")
+Building("t", 5, "watchtower", 0.05, 2, 2, "A watchtower")
+Building("o", 6, "garden_oak", 0.15, 3, 2, "An old oak")
+Building("w", 8, "mill", 0.06, 2, 2, "A mill")
+Building("h", 9, "chapel", 0.06, 2, 3, "The chapel")
+Building("f", 10, "field", 0.06, 3, 3, "A field")
+Building("m", 11, "market", 0.06, 2, 6, function() Market.Open() end)
 
 -- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
 -- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.

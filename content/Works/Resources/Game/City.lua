@@ -1,6 +1,6 @@
 -- The player's city, which stands in a castle. `home` is its place as soon as he has settled, and `moved` has the cells of
 -- the buildings that he has dragged elsewhere, so that he finds them there when he comes back from a level.
-City = City or { moved = {} }
+City.moved = City.moved or {}
 
 local Keys, castle, playersCity = Client.LuaEventKey, 1001, 101
 
@@ -9,32 +9,6 @@ function City.Found(place)
   City.layout = Castles.Build(castle, playersCity, place, true):GetCityBuilder()
   return City.layout
 end
-
--- The town of the sample. Each letter stands on 3 x 3 of the city's 55 x 55 cells, and # is a road, which leads to the
--- gate. The keep is in the middle.
-local plan = {
-  "ffwoabcoaobcabowf",
-  "ffoabocbaocobacof",
-  "ao#############ob",
-  "ba#cab#cab#wac#ac",
-  "oc#boa#boc#aob#bo",
-  "ab#############ab",
-  "co#oca#oho#aco#oc",
-  "ba#bob#   #bob#ab",
-  "ao#cm.#   #cac#oa",
-  "bc#a..#   #tob#cb",
-  "oa#############ao",
-  "ab#obc#cob#cob#ba",
-  "ca#boa#oac#bac#ob",
-  "oc#aob#bob#cob#ca",
-  "ba#############ao",
-  "ffocabob#bocaboff",
-  "ffwoacoa#aobcofff",
-}
--- The model that each letter of the plan stands for, and how many cells it takes each way.
-local kinds = {
-  a = { 2, 2 }, b = { 3, 2 }, c = { 7, 2 }, t = { 5, 2 }, o = { 6, 2 }, w = { 8, 2 }, h = { 9, 3 }, f = { 10, 3 }, m = { 11, 6 },
-}
 
 -- Over a keep flies a flag in its owner's colour, from near and from afar, as soon as either model has come.
 function City.RaiseFlag(city, owner)
@@ -60,12 +34,13 @@ function City.Fill(city, first)   -- builds the town round the keep
     local cell = City.moved[uid] or row * 55 + column
     city:SpawnBuilding(uid, 1, model, Client.engine.Vec2i(size, size), cell, kind, false, true, kind == road)
   end
+  local plan = City.plan
   local function IsRoad(line, letter) return plan[line] and plan[line]:sub(letter, letter) == "#" end
   city:CreateCityWall(true, 4, first + 499, 1, first + 500, 1, function() end)
   for line = 1, #plan do
     for letter = 1, #plan[line] do
-      local kind, column, row = kinds[plan[line]:sub(letter, letter)], 3 * letter - 1, 53 - 3 * line
-      if kind then Add(house, kind[1], kind[2], column, row + math.min(0, 3 - kind[2])) end
+      local building, column, row = City.buildings[plan[line]:sub(letter, letter)], 3 * letter - 1, 53 - 3 * line
+      if building then Add(house, building.model, building.size, column, row + math.min(0, 3 - building.size)) end
       if IsRoad(line, letter) then
         Add(road, 5200, 1, column + 1, row + 1)
         for x = -1, 1 do
@@ -154,18 +129,15 @@ function City.Deselect()   -- also unselects a line of buildings
   Edit(edited.castle, edited.uid, States.Normal)
   for _, layout in pairs { Layout(edited.castle), City.layout } do layout:ClearMultiSelectState() end
 end
-local names = { "Your keep", "A house", "A house", [5] = "A watchtower", [6] = "An old oak", [7] = "A cottage", [8] = "A mill",
-  [9] = "The chapel", [10] = "A field" }   -- names of buildings, by their models
-local market = 11
 World.events[Keys.ClickCityBuilding] = function(castle, uid)
   City.Deselect()
   edited = { castle = castle, uid = uid }
   Edit(castle, uid, States.Selected)
   local layout = Layout(castle)
   local building = layout and layout:GetBuildingData()[uid]
-  if building and building.modelId == market then return Market.Open() end
-  local name = building and (names[building.modelId] or "A road")
-  if name then Game.Say("%s. Drag it to another place, if you like", name) end
+  local tap = building and (City.taps[building.modelId] or "A road")
+  if type(tap) == "function" then return tap() end
+  if tap then Game.Say("%s. Drag it to another place, if you like", tap) end
 end
 World.events[Keys.DragCityToNewPos] = function(castle, uid, cell)
   City.moved[uid] = cell
@@ -224,7 +196,7 @@ function City.LightDoors(isDark)
       local layout = Layout(city)
       for uid, building in pairs(layout and layout:GetBuildingData() or {}) do
         if City.isDark ~= isDark or not World.ready then return end
-        if names[building.modelId] then
+        if City.taps[building.modelId] then
           City.LightDoor(uid)
           lit = lit + 1
           if lit % 4 == 0 then Game.Frames(1) end
@@ -234,22 +206,27 @@ function City.LightDoors(isDark)
   end)
 end
 
--- Tells a newcomer what he can do next, each time after he has done the last. Who is on an adventure hears it at home.
+-- Tells a newcomer what he can do next, unless he finds it out himself. Who is on an adventure hears it at home.
 local function Teach()
   local known, foxes, village = Castles.known, 2010, 2011
-  local function Tell(pause, text, isDone)
-    repeat Game.Seconds(pause) until World.ready
-    World.AwaitCurtain()
-    if not isDone() then Game.Say(text) end
-    while not isDone() do Game.Frames(10) end
+  local function Await(seconds, text, isDone)   -- until it is done
+    local due, isTold = Client.engine.Time.now() + seconds, false
+    while not isDone() do
+      if not isTold and World.ready and Client.engine.Time.now() >= due then
+        World.AwaitCurtain()
+        Game.Say(text)
+        isTold = true
+      end
+      Game.Frames(10)
+    end
   end
   Client.TaskManager.CreateTask(function()
-    Tell(12, "Two fingers take you up, to see the land around your city", function() return World.band >= 7 end)
-    Tell(1, "Raiders camp south-west of your city. Hold a finger on it, and drag troops onto them",
+    Await(12, "Two fingers take you up, to see the land around your city", function() return World.band >= 7 end)
+    Await(1, "Raiders camp south-west of your city. Hold a finger on it, and drag troops onto them",
       function() return not known[foxes] end)
-    Tell(7, "South of your city lies Heronwick, a village with 60 men. Your troops can win it",
+    Await(7, "South of your city lies Heronwick, a village with 60 men. Your troops can win it",
       function() return not known[village] or known[village].isOwn end)
-    Tell(7, "The market arms more men for your coins, and adventures bring more coins", function() return Market.recruits > 0 end)
+    Await(7, "The market arms more men for your coins, and adventures bring more coins", function() return Market.recruits > 0 end)
   end)
 end
 

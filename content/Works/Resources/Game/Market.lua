@@ -20,8 +20,6 @@ end
 
 -- Fills the market's panel: a tap on a row buys what it offers.
 local function Fill(shop, parts)
-  -- The map beside the panel stays in reach.
-  UIManager.Root("Shop"):transform():find("back"):object():setActive(false)
   parts[1].text = shop.title
   parts[2]:AddListener(function() UIManager.Close("Shop") end)
   TellPurse()

@@ -142,22 +142,23 @@ end
 -- Shows how a level has ended: what the heroes take along, or what might help the next time.
 function Shooter.ShowResult(isWon)
   if Client.IsNull(Shooter.result) then return end
-  local lines, time = { string.format("%d enemies defeated", Shooter.fallen) }, Level().LevelTime
-  lines[2] = string.format("in %d:%02d minutes", time // 60, math.floor(time % 60))
+  local time = Level().LevelTime
+  local lines = {
+    string.format("%d enemies defeated in %d:%02d minutes", Shooter.fallen, time // 60, math.floor(time % 60)) }
   if isWon then
     local gifts = {}
     for _, gift in ipairs(Shooter.run and Shooter.run.gifts or {}) do
       local text = Shooter.giftTexts[gift // 100 * 100 + 1]
       if text then table.insert(gifts, text[1]) end
     end
-    lines[3] = "You go on with " .. Shooter.KeptPower() .. " power"
+    lines[2] = "You go on with " .. Shooter.KeptPower() .. " power"
     if #gifts > 5 then   -- more than there is room for
-      lines[3] = lines[3] .. " and your " .. #gifts .. " gifts"
+      lines[2] = lines[2] .. " and your " .. #gifts .. " gifts"
     elseif #gifts > 0 then
-      lines[3], lines[4] = lines[3] .. " and your gifts:", table.concat(gifts, ", ")
+      lines[2], lines[3] = lines[2] .. " and your gifts:", table.concat(gifts, ", ")
     end
   else
-    lines[3] = "Keep moving, and use your skills"
+    lines[2] = "Keep moving, and use your skills"
   end
   Shooter.result.text = table.concat(lines, "\n")
   Shooter.resultBack:setActive(true)

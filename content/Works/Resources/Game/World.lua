@@ -208,7 +208,7 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "WorldToExpandCity", "ExpandCityFinish", "shrinkCity", "ShrinkCityFinishToWorld",
                          "TerritoryPosValidChange", "TerritoryBlockCalEnd",
                          "EmptyActorSpwans", "EmptyActorDeletes", "EmptyActorSpwan", "EmptyActorDelete",
-                         "SpwanAnimActorAi", "DeleteAnimActorAi" } do
+                         "SpwanAnimActorAi", "DeleteAnimActorAi", "SetCastleUnDelete", "SetCastleShowArm" } do
   local key = Client.LuaEventKey[event]
   World.events[key] = World.events[key] or function() end
 end
