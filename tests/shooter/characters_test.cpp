@@ -296,6 +296,19 @@ TEST_F(CharactersTest, WhoFallsBeforeItsModelComesLiesThere) {
   EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Death);
 }
 
+TEST_F(CharactersTest, ASkillShowsItsClipToTheEndAndFellsNobody) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  Play(2);
+  for (auto [clip, shown] : {std::pair(AnimType::Attack, AnimType::Attack),
+                             {AnimType::Death, AnimType::Idle},
+                             {AnimType::DeathPose, AnimType::Idle}}) {
+    one->PlaySkillAnim(static_cast<int>(clip));
+    Play(0.2f);
+    EXPECT_EQ(one->_unitAnim->currBakeAnimType, shown) << engine::enumName(clip);
+  }
+}
+
 TEST_F(CharactersTest, AModelThatComesAfterItsOwnerHasGonePerformsForTheNext) {
   Begin();
   Know("RoleBaseEnemy", 3050,

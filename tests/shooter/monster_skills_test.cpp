@@ -11,7 +11,7 @@ TEST_F(StageTest, Monsters) {
   Check("{ { 0, 2 }, { 3, 5 } }, true",
         {
             {"Decide(enemies[1], 900101, hero)", 3, R"(
-0.00 boss moves 1
+0.00 boss moves 2
 0.30 hero has 5201
 0.80 nobody hits hero by 7, hero has 993 left
 1.00 boss is done
@@ -19,10 +19,10 @@ TEST_F(StageTest, Monsters) {
 1.85 nobody hits hero by 7, hero has 979 left
 2.35 nobody hits hero by 7, hero loses 5201, hero has 972 left)"},
             {"Decide(enemies[1], 900301, hero)", 2, R"(
-0.00 boss moves 1
+0.00 boss moves 2
 1.00 sound monster8004_attack, blow_up at 0,0, boss hits hero by 30, hero has 970 left, boss has 0 left, boss falls)"},
             {"Decide(enemies[1], 910101, hero)", 9, R"(
-0.00 boss moves 1
+0.00 boss moves 2
 0.90 muzzle at 0,2
 0.95 sound boss1003_skill01_1, mark at 0,0, bomb at -0.3,1.2
 1.05 mark at 0,-1

@@ -49,6 +49,11 @@ bool IsOn(const OrderedMap<T, bool>& flags, T which) {
   return flag && *flag;
 }
 
+bool IsDeath(AnimType clip) {
+  return clip == AnimType::Death || clip == AnimType::DeathA || clip == AnimType::DeathPose ||
+         clip == AnimType::DeathAPose;
+}
+
 }  // namespace
 
 UnitAnim::UnitAnim() {
@@ -153,9 +158,11 @@ void UnitAnim::SetFireAnimSpeed(float fireAnimSpeed) {
 void UnitAnim::SetSkill(int skillIdx) {
   LUA_METHOD(SetSkill, skillIdx);
   if (animator) animator->setInt(names.skill, skillIdx);
+  auto clip = static_cast<AnimType>(skillIdx);
+  performed_ = IsDeath(clip) ? AnimType::Idle : clip;
   if (!bakeRoleController || !CurrBakeAnimNotDead()) return;
   bakeAnimState.clear();
-  SetBakeAnimBool(skillIdx, true);
+  PlayBakeAnim();
 }
 
 void UnitAnim::SetMultistageIndex(int index, bool meleeRecover) {
@@ -237,7 +244,7 @@ void UnitAnim::SetActionMgrBool(ShootPreAniType anim, bool b) {
 
 void UnitAnim::PlayBakeAnim() {
   LUA_METHOD(PlayBakeAnim);
-  AnimType wanted = Latest(bakeAnimState, AnimType::Idle);
+  AnimType wanted = Latest(bakeAnimState, performed_);
   for (AnimType first : {AnimType::BornA, AnimType::Born, AnimType::DeathA, AnimType::Death}) {
     if (IsOn(bakeAnimState, first)) wanted = first;
   }
@@ -304,8 +311,7 @@ bool UnitAnim::CheckAttackAnimNotEnd() const {
 }
 bool UnitAnim::CurrBakeAnimNotDead() const {
   LUA_METHOD(CurrBakeAnimNotDead);
-  return currBakeAnimType != AnimType::Death && currBakeAnimType != AnimType::DeathA &&
-         currBakeAnimType != AnimType::DeathPose && currBakeAnimType != AnimType::DeathAPose;
+  return !IsDeath(currBakeAnimType);
 }
 bool UnitAnim::GetIsBakeRole() const {
   LUA_METHOD(GetIsBakeRole);

@@ -84,8 +84,11 @@ class UnitAnim : public engine::Component {
   bool animatorBoolFire = false, animatorBoolFirePose = false, animatorBoolFillingBullet = false;
   bool bBakeRole = false;
   OrderedMap<int, bool> scripted_;  // animations that the level's script has switched
-  bool isHeld_ = false;             // a pause holds the baked animation
-  float pace_ = 1;                  // speed of the baked animation
+  // The baked clip of the present skill. It shows whenever the character neither walks nor shoots.
+  // Only who dies falls, whatever number a skill has for its clip.
+  AnimType performed_ = AnimType::Idle;
+  bool isHeld_ = false;  // a pause holds the baked animation
+  float pace_ = 1;       // speed of the baked animation
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -126,7 +126,8 @@ function GetSkillNatvInfo(id)
   if not skill then return nil end
   skill.id = id
   skill.fixedDamage, skill.damagePer = skill.fixedDamage or 20, skill.damagePer or 10000
-  skill.skillAnimName, skill.skillAnimDuration = 1, 1
+  skill.skillAnimName = id < 900000 and 1 or 2   -- heroes have one clip for all skills, monsters show how they attack
+  skill.skillAnimDuration = 1
   for number, look in ipairs(looks[id] or {}) do skill["resPath" .. number] = "models/effects/" .. look end
   return skill
 end

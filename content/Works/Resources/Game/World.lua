@@ -261,7 +261,9 @@ end
 World.events[Client.LuaEventKey.SpwanAnimActorAi] = function(id, actor, radius, home)
   if animals[id] then return end   -- an animal that is known only looks different from here
   animals[id] = { actor = actor, radius = radius, home = home, place = home, rest = math.random() * 3 }
+  actor:SetPosition(home, false)   -- it may have been hidden amid a walk
   actor:SetDir(AnyWay())
+  actor:PlayIdle()
 end
 World.events[Client.LuaEventKey.DeleteAnimActorAi] = function(id) animals[id] = nil end
 
