@@ -249,6 +249,8 @@ void BakeCityRoadRender::ShowRoads(const Ref<DrawContext>& context) {
   LUA_METHOD(ShowRoads, context);
   if (!roadVisible_) UpdateRoadVisible(true);
   if (!std::exchange(bakedLand_, false)) return;
+  // The picture would go on showing roads that are gone by now.
+  if (Ref<Material> land = LandMaterial()) land->set(bakedPicture, Ref<engine::Texture>());
   auto buffer = New<CommandBuffer>("_BakeCityRoad");
   buffer->setKeyword(bakeLand, false);
   context->execute(buffer);
