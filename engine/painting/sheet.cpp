@@ -157,8 +157,8 @@ void Sheet::fill(const Corner& a, const Corner& b, const Corner& c, const Paint&
                    constexpr float samePlane = 0.9998f;
                    if (!paint.showsThrough && near < nearest[i] * samePlane) return;
                    const Pixel shown = colorAt(middle);
-                   pixels[i] = over(shown, pixels[i]);
-                   if (shown >= opaque) nearest[i] = near;
+                   if (!paint.isClear) pixels[i] = over(shown, pixels[i]);
+                   if (paint.isClear || shown >= opaque) nearest[i] = near;
                  });
   };
   const Color color = multiplied(paint.color);

@@ -26,6 +26,7 @@ class Sheet {
     Color color = Color::white;
     const Sheet* texture = nullptr;  // the texture's colours multiply the paint's colour
     bool showsThrough = false;       // whether it is painted even where something is nearer
+    bool isClear = false;            // whether it only hides what is painted behind it later
   };
 
   explicit Sheet(const Vec2i& size);

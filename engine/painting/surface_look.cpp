@@ -63,6 +63,14 @@ Color rimOf(const Material& material, const ShaderValues& own) {
   return valueOf<Color>(color, material, own).value_or(Color::white);
 }
 
+// Whether the shader lets its materials choose the colours that they draw, and this one draws none.
+bool isClear(const Material& material, const ShaderValues& own) {
+  const std::string name = "_ColorMask";
+  const bool chooses =
+      material.shader() && std::ranges::count(material.shader()->properties, name) > 0;
+  return chooses && valueOf<float>(name, material, own).value_or(0) == 0;
+}
+
 float heightOfSite(const Material& material, const ShaderValues& own) {
   static const ShaderName height = "_ModelHeight", progress = "_Progress";
   const float whole = valueOf<float>(height, material, own).value_or(0);
@@ -70,16 +78,26 @@ float heightOfSite(const Material& material, const ShaderValues& own) {
   return whole > 0 && share < 1 ? whole * share : std::numeric_limits<float>::infinity();
 }
 
-// The pixels of the first texture that the material's shader reads and that has any. A texture of a
-// single channel counts only for transparent surfaces, since it says only how opaque they are.
-std::shared_ptr<const Sheet> pictureOn(const Material& material) {
+// What a texture of a single channel does to an opaque surface: it colours the places that it marks.
+std::shared_ptr<const Sheet> marksOn(const Material& material, const ByteTexture& mask) {
+  constexpr Color marked{1, 0.9f, 0.75f, 1};
+  if (material.keyword("_INSIDELAND_MASK_OFF")) return nullptr;
+  return toSheet(mask, mask.texels(), [&](uint8_t texel) {
+    return lerp(Color::white, marked, static_cast<float>(texel) / 255);
+  });
+}
+
+// The pixels of the first texture that the material's shader reads and that has any. The one that is
+// only being painted now doesn't count.
+std::shared_ptr<const Sheet> pictureOn(const Material& material, const Sheet& onto) {
   if (!material.shader()) return nullptr;
   for (const std::string& name : material.shader()->properties) {
     auto texture = material.get<Ref<Texture>>(name);
     if (!texture) texture = shaderGlobals().get<Ref<Texture>>(name);
-    bool isMask = refCast<ByteTexture>(texture) != none;
-    if (!texture || (isMask && material.queue() < firstTransparent)) continue;
-    if (auto pixels = pixelsOf(texture)) return pixels;
+    if (!texture) continue;
+    auto mask = material.queue() < firstTransparent ? refCast<ByteTexture>(texture) : none;
+    auto pixels = mask ? marksOn(material, *mask) : pixelsOf(texture);
+    if (pixels && pixels.get() != &onto) return pixels;
   }
   return nullptr;
 }
@@ -130,8 +148,9 @@ Color tinted(const std::string& name, const Color& tint) {
 }
 
 SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto)
-    : pixels(pictureOn(material)), rim(rimOf(material, own)), risen(heightOfSite(material, own)) {
-  if (pixels.get() == &onto) pixels = nullptr;  // the texture is only being painted now
+    : pixels(pictureOn(material, onto)),
+      rim(rimOf(material, own)),
+      risen(heightOfSite(material, own)) {
   Ref<Texture> texture = material.mainTexture();
   if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
   static const ShaderName placeOnSurface = "_MainTex_ST";
@@ -142,7 +161,8 @@ SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, cons
   static const ShaderName depthTest = "_gridTest";
   constexpr float always = 8;  // number of the comparison that any depth passes
   bool showsThrough = valueOf<float>(depthTest, material, own) == always;
-  paint = {colorOf(material, own, pixels ? none : texture), pixels.get(), showsThrough};
+  paint = {colorOf(material, own, pixels ? none : texture), pixels.get(), showsThrough,
+           isClear(material, own)};
 }
 
 Mat4 bakedPose(const Material& material, const ShaderValues& own) {

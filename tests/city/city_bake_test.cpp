@@ -131,6 +131,12 @@ TEST_F(CityBakeTest, ModelsStandInForThePicture) {
            {"closed land view", [&] { city->SetLandVisible(false, true); },
             [&] { city->SetLandVisible(true, true); }},
            {"wall that is gone", [&] { city->cityWall(none); }, [&] { city->cityWall(wall); }},
+           {"city that is only coming into view", [&] { castle->setActive(false); },
+            [&] {
+              city->BakeRoad();
+              Baked();
+              castle->setActive(true);
+            }},
            {"quality level", [] { BakeCityRoadRender::ChangeConfig(false, false, 0); },
             [] { BakeCityRoadRender::ChangeConfig(true, false, 512); }}}) {
     SCOPED_TRACE(one.name);

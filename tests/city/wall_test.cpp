@@ -277,18 +277,19 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
   wall->Start();
   Load();
   int ends = 0;
+  Ref<SceneObject> effect;
   for (int i = 0; i < 2; ++i) {  // the second time the effect's model is loaded already
     wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
     Load();
-    auto progress = [] {
-      return Find("spread(Clone)")->get<Renderer>()->material()->get<float>("_Progress");
-    };
+    effect = Find("spread(Clone)");
+    auto progress = [&] { return effect->get<Renderer>()->material()->get<float>("_Progress"); };
     wall->Tick(1);
     wall->Tick(1);
     EXPECT_FLOAT_EQ(progress(), 0.5f);
     EXPECT_EQ(ends, i);
     wall->Tick(1);
     EXPECT_EQ(progress(), 0);
+    EXPECT_FALSE(effect->active());
     wall->Tick(1);
     EXPECT_EQ(ends, i + 1);
   }

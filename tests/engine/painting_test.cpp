@@ -211,6 +211,28 @@ TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   EXPECT_EQ(at(190, 50), "blue");
 }
 
+TEST_F(PaintingTest, AMaskColoursPartsOfAnOpaqueSurface) {
+  auto mask = New<ByteTexture>(Vec2i{2, 1});
+  mask->fill({0, 255});
+  auto land = quad({0, 0, 5}, {20, 10}, {1, 1, 0.65f, 1})->sharedMaterial();
+  land->shader()->properties = {"_Mask"};
+  land->set("_Mask", Ref<Texture>(mask));
+  look();
+  EXPECT_EQ(at(10, 50), "white");
+  EXPECT_EQ(at(190, 50), "red");
+}
+
+TEST_F(PaintingTest, ASurfaceWithoutColoursHidesWhatLiesBehind) {
+  quad({0, 0, 5}, {20, 10}, blue);
+  auto mask = quad({-5, 0, 3}, {10, 10}, Color::white)->sharedMaterial();
+  mask->shader()->properties = {"_ColorMask"};
+  mask->setQueue(3499);
+  quad({0, 0, 4}, {20, 10}, red)->sharedMaterial()->setQueue(3500);
+  look();
+  EXPECT_EQ(at(50, 50), "blue");
+  EXPECT_EQ(at(150, 50), "red");
+}
+
 TEST_F(PaintingTest, AGridShowsItsPictureInEachCellButNotInThoseThatTurnTheirBacks) {
   auto cell = New<PixelTexture>(Vec2i{2, 1});
   cell->fill({toColor32(red), toColor32(blue)});

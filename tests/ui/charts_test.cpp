@@ -104,6 +104,15 @@ TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
   EXPECT_EQ(copy->_image1->transform()->localPosition(), Vec3(25, 0, 0));
 }
 
+TEST_F(Charts, SectorsMayGetTheirPicturesLate) {
+  auto sectors = engine::createObject("sectors", canvas)->add<Vorn::UI::UISectorGraphComponet>();
+  sectors->_image1 = chart<engine::Graphic>({10, 0, 0, 0});
+  sectors->SetSectorGraphWeight(2, 1, 1);
+  sectors->_image2 = sectors->_image3 = chart<engine::Graphic>({10, 0, 0, 0});
+  sectors->SetSectorGraphWeight(3, 1, 1);
+  EXPECT_EQ(sectors->_image1->transform()->localScale(), Vec3(3, 3, 0));
+}
+
 TEST_F(Charts, ColumnsAreCentredAndInvisibleGraphicsCatchPointers) {
   auto grid = place<UGridLayoutGroup>({0, 0, 500, 300});
   grid->setCellSize({100, 100});

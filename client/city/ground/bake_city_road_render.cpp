@@ -47,11 +47,12 @@ bool IsDrawing(const Ref<Camera>& camera) {
   return camera && camera->object()->activeInHierarchy();
 }
 
-// True while the city's land view is open and its ground is there, which comes and goes
-// with its wall.
+// True while the city's land view is open and its ground shows, which comes and goes with its wall.
+// A city that only comes into view shows neither ground nor roads yet.
 bool ShowsGround(const Ref<CityBuildingBuilder>& city) {
   Ref<WallActor> wall = city && city->openChangeLand() ? city->cityWall() : none;
-  return wall && wall->landMeshRenderer();
+  Ref<Renderer> ground = wall ? wall->landMeshRenderer() : none;
+  return ground && ground->object()->activeInHierarchy();
 }
 
 }  // namespace
@@ -249,6 +250,8 @@ void BakeCityRoadRender::ShowRoads(const Ref<DrawContext>& context) {
   LUA_METHOD(ShowRoads, context);
   if (!roadVisible_) UpdateRoadVisible(true);
   if (!std::exchange(bakedLand_, false)) return;
+  // The picture would go on showing roads that are gone by now.
+  if (Ref<Material> land = LandMaterial()) land->set(bakedPicture, Ref<engine::Texture>());
   auto buffer = New<CommandBuffer>("_BakeCityRoad");
   buffer->setKeyword(bakeLand, false);
   context->execute(buffer);

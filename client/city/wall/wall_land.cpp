@@ -83,8 +83,12 @@ void WallActor::BeginSpread() {
   ShowSpread(0);
 }
 
+// The effect is seen only while it spreads, whatever its material makes of the progress.
 void WallActor::ShowSpread(float progress) {
   LUA_METHOD(ShowSpread, progress);
+  if (Ref<engine::Transform> effect = spread_.model ? spread_.model->copy : none) {
+    effect->object()->setActive(spread_.goesOn);
+  }
   Ref<Material> material = spread_.renderer ? spread_.renderer->material() : none;
   if (material) material->set("_Progress", progress);
 }

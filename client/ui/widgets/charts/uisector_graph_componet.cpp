@@ -12,10 +12,15 @@ std::array<Ref<engine::Graphic>, 3> UISectorGraphComponet::Images() const {
   return {_image1, _image2, _image3};
 }
 
-// Sets the pictures up, when the chart wakes or is first used.
+// Sets the pictures up, when the chart wakes or is first used. One that still lacks a picture does
+// so at its next use.
 void UISectorGraphComponet::wake() {
   LUA_METHOD(wake);
-  if (std::exchange(isAwake_, true)) return;
+  if (isAwake_) return;
+  for (const Ref<engine::Graphic>& image : Images()) {
+    if (!image) return;
+  }
+  isAwake_ = true;
   const Vec3 offsets[] = {offset1, offset2, offset3};
   const bool isCopy = !places_.empty();  // a copy of a chart whose pictures have moved already
   for (int i = 0; const Ref<engine::Graphic>& image : Images()) {
@@ -42,12 +47,13 @@ void UISectorGraphComponet::UpdateWeights() {
   for (const Ref<engine::Tween>& slide : std::exchange(slides_, {})) engine::kill(slide, true);
   const Vec3 offsets[] = {offset1, offset2, offset3};
   const float scales[] = {_scale1, _scale2, _scale3};
-  for (int i = 0; const Ref<engine::Graphic>& image : Images()) {
+  const auto images = Images();
+  for (size_t i = 0; i < places_.size(); ++i) {
+    const Ref<engine::Graphic>& image = images[i];
     float scale = scales[i];
     image->transform()->setLocalScale({scale, scale, 0});
     image->transform()->setLocalPosition(places_[i] * scale + offsets[i]);
     if (auto own = image->material()) own->set("_scale", engine::divide(1.0f, scale));
-    ++i;
   }
 }
 

@@ -93,8 +93,8 @@ function Lands.Open()
   end
   if Lands.home then claims[#claims + 1] = Claim(1, Lands.home, Lands.capital.land) end
   land:InitData(Colors())
+  land:ClearData()   -- forgets the player's realm, too
   land:SetPlayerData(1, 1)
-  land:ClearData()
   land:InitBlocks(claims, {})
 end
 function Lands.Settle(home)
