@@ -15,8 +15,8 @@ models[1].inCityScale = 2.1   -- the keep towers over the houses
 
 -- The town of the sample. Each letter stands on 3 x 3 of the city's 55 x 55 cells, and # is a road, which leads to the
 -- gate. The keep is in the middle.
-City = City or {}
-City.plan = {
+City = City or { buildings = {}, taps = { "Your keep" } }   -- buildings by letter, taps by the model's number
+City.plan = City.plan or {
   "ffwoabcoaobcabowf",
   "ffoabocbaocobacof",
   "ao#############ob",
@@ -38,7 +38,6 @@ City.plan = {
 
 -- Its buildings: the letter in the plan, a free number for the model, this model as above, the cells that it takes each way,
 -- and what a tap on it tells the player, or does.
-City.buildings, City.taps = {}, { "Your keep" }   -- by letter; by the model's number
 local function Building(letter, number, name, scale, priority, size, tap)
   models[number] = Model(name, scale, priority, size, size)
   City.buildings[letter], City.taps[number] = { model = number, size = size }, tap
