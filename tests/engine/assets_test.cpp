@@ -228,6 +228,22 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
   }
 }
 
+TEST_F(Assets, AValueThatCantBeReadCostsOnlyItself) {
+  write("loose/field.asset", toBytes(R"({"class": "Mesh", "uv": [{}, 7],
+      "vertices": [{"x": 1}, {"x": "2", "y": 5}]})"));
+  write("loose/paper.asset",
+        toBytes(R"({"class": "Texture", "width": 8, "height": 4, "wrap": "Rpeat"})"));
+  Ref<Bundle> loose = Bundle::openFolder(folder + "/loose");
+  engine.expectError("field.asset: vertices[1].x: not a number");
+  engine.expectError("field.asset: uv[1]: not an object");
+  auto field = loose->load<Mesh>("field");
+  ASSERT_TRUE(field);
+  EXPECT_THAT(field->vertices, ElementsAre(Vec3{1, 0, 0}, Vec3{0, 5, 0}));
+  EXPECT_TRUE(field->uv.empty());
+  engine.expectError("paper.asset: wrap: unknown name Rpeat");
+  EXPECT_EQ(loose->load<Texture>("paper")->height, 4);
+}
+
 TEST_F(Assets, AnEmitterMayShowItsParticlesInAPanel) {
   write("loose/sparks.asset", toBytes(R"({"class": "Template", "transform": {"rect": {}},
       "components": [{"class": "UiParticles"}, {"class": "Emitter"}],
@@ -354,7 +370,7 @@ TEST_F(Assets, RecordsReferToOthersAndAreCopiedToBeWritten) {
       {{"near.txt", "near"},
        {"a.asset", R"({"class": "Stats", "power": 5, "next": "b", "texts": ["near", "far", "?"]})"},
        {"b.asset", R"({"class": "Stats", "next": "a"})"},
-       {"bad.asset", R"({"class": "Stats", "power": "x"})"}}));
+       {"bad.asset", R"({"class": "Stats", "power": 5)"}}));
   Ref<Stats> stats = bundle->load<Stats>("a");
   ASSERT_TRUE(stats);
   EXPECT_EQ(stats->next->next, stats);
@@ -368,7 +384,7 @@ TEST_F(Assets, RecordsReferToOthersAndAreCopiedToBeWritten) {
   EXPECT_EQ(own->next, stats->next);
   stats->next->next = none;
 
-  engine.expectError("power: not a whole number");
+  engine.expectError("bad.asset: line 1");
   EXPECT_EQ(bundle->load("bad"), none);
 }
 

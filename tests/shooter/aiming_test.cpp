@@ -294,6 +294,15 @@ TEST_F(AimingTest, ASlotShowsTheTowerThatItHasNow) {
   EXPECT_TRUE(has("shoot_hero(Clone)"));
 }
 
+// A model that is loaded only then would be missing for a picture.
+TEST_F(AimingTest, ATowerStandsInTheFrameInWhichTheFingerLetsGo) {
+  engine.finishAll = false;
+  Input::lift(Drag(Tower, {3.7f, 0, 5.2f}));
+  frame();
+  ASSERT_TRUE(CharacterManager::Instance()->GetAllTower());
+  EXPECT_TRUE((*CharacterManager::Instance()->GetAllTower())[0]->IsSetViewed);
+}
+
 TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
   Lift(Drag(Tower, {3.7f, 0, 5.2f}));
   auto all = CharacterManager::Instance()->GetAllTower();

@@ -543,6 +543,23 @@ TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   EXPECT_EQ(Shown(Show::GameFail), std::vector<std::string>{"1 2.0"});
 }
 
+TEST_F(CharactersTest, NobodyIsRevivedInALevelThatIsDecided) {
+  Run("ShootMazeCheckPlayerResurrection = function() return true end");
+  for (bool isWon : {true, false}) {
+    SCOPED_TRACE(isWon ? "won" : "the time is over");
+    Begin("", "", "maxTime = 1");
+    isWon ? Level()->Win() : Play(1);
+    DamageManager::Instance()->DoDamage(none, PropertyInfo::Empty(), Player(), 5000, 0,
+                                        EDamageType::Attack, false);
+    frames(3);
+    EXPECT_EQ(Shown(Show::GameFail).empty(), isWon);
+    EXPECT_EQ(Player()->resource->hp, 1000);
+    EXPECT_TRUE(Shown(Show::PlayerResurrection).empty());
+    Level()->EndLevel();
+    frame();
+  }
+}
+
 TEST_F(CharactersTest, InTheFirstLevelATenthOfTheHerosLifeRemains) {
   Begin("", "", "id = 1");
   Hurt(Player(), 5000);

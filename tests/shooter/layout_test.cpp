@@ -166,6 +166,22 @@ TEST_F(LayoutTest, AGroupIsDeadWhenItsLastNestIs) {
   }
 }
 
+TEST_F(LayoutTest, AnEnemyWhoJoinsThePlayerNoLongerHoldsHisGroupUp) {
+  Begin(R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "posList": [{ "x": 5 }] },
+                     { "id": 5002, "configId": 3001, "unitGroupId": 4, "posList": [{ "x": 9 }] }])");
+  frames(2);
+  Ref<ChaState> partner = Births()->GetUnitById(5001);
+  CharacterManager::Instance()->ChangeChaCamp(partner, ECamp::Our);
+  EXPECT_FALSE(Births()->IsUnitGroupDead(4));
+  Births()->GetUnitById(5002)->Kill(true, false);
+  frames(2);
+  EXPECT_TRUE(Births()->IsUnitGroupDead(4));
+  EXPECT_FALSE(Births()->IsUnitDead(5001)) << "he lives";
+  EXPECT_EQ(Births()->GetUnitById(5001), partner) << "the level's script still knows him";
+  CharacterManager::Instance()->ChangeChaCamp(partner, ECamp::Enemy);
+  EXPECT_FALSE(Births()->IsUnitGroupDead(4));
+}
+
 TEST_F(LayoutTest, NobodyWaitsForWhomTheRulesDontLetBeBorn) {
   Run("local own own = Client.Replace(Client.Vorn.ShootingGame.CharacterManager, "
       "'CreateCharacter', "
@@ -379,6 +395,57 @@ TEST_F(TasksTest, ProgressOutlivesTheLevel) {
   EXPECT_EQ(Player()->transform->position(), (Vec3{4, 0, 5}));
   ShootLocalDataManager::Instance()->ClearAllData();
   EXPECT_EQ(ShootLocalDataManager::Instance()->GetHeroPosition(), (Vec3{2, 0, 0}));
+}
+
+TEST_F(TasksTest, AGateThatWasOpenedStaysOpen) {
+  engine.expectError("unitGroupId names enemy group 3");
+  const std::string gate =
+      std::string(layout) + R"(, "obstacle": [{ "id": 3001, "position": { "z": 5 },
+      "mapShape": { "shapeType": "Box", "size": { "x": 70, "z": 1 } } }])";
+  const std::string script = R"("triggers": [{ "eventId": 1, "triggerType": "Wait", "model": {
+      "runType": "passive", "nodes": [{ "doEvent": "UpdateMapDynamicObstacleEnable",
+                                        "DynamicEnableObstacle_ID": 3001 }] } }])";
+  for (bool wasOpened : {false, true}) {
+    Begin(gate, script);
+    MapEventManager::Instance()->StartEvent();
+    frames(3);
+    EXPECT_EQ(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}), !wasOpened);
+    MapEventManager::Instance()->TriggerWaitEvent(1);
+    frame();
+    MapEventManager::Instance()->SaveEventData();
+    Level()->EndLevel();
+    frame();
+  }
+}
+
+TEST_F(TasksTest, EachLevelHasAProgressOfItsOwn) {
+  engine.expectError("unitGroupId names enemy group 3");
+  Ref<ShootLocalDataManager> records = ShootLocalDataManager::Instance();
+  auto enter = [&](int level) {
+    if (Level()->mapInfo) Level()->EndLevel();
+    frame();
+    Begin(layout, "", "id = " + std::to_string(level));
+  };
+  for (int level : {5, 6}) {
+    enter(level);
+    EXPECT_EQ(Player()->transform->position().x, 2) << "the place where everybody begins";
+    records->SetFinishTaskList(level == 5 ? 11 : 12);
+    records->SetFinishEventList(level);
+    records->SetHeroPosition({static_cast<float>(level), 0, 0});
+  }
+  EXPECT_EQ(UPlayerPrefs::GetString("7SHOOT_FINISHTASK"), "11") << "the first level's";
+  for (int level : {5, 6}) {
+    enter(level);
+    EXPECT_EQ(Player()->transform->position().x, static_cast<float>(level));
+    EXPECT_THAT(records->GetFinishTaskList(), ElementsAre(level == 5 ? 11 : 12));
+    EXPECT_THAT(records->GetFinishEventList(), ElementsAre(level));
+  }
+  records->ClearAllData();
+  for (int level : {5, 6}) {
+    enter(level);
+    EXPECT_THAT(records->GetFinishTaskList(), IsEmpty());
+    EXPECT_FALSE(Level()->CheckGuideLevelStart());
+  }
 }
 
 }  // namespace

@@ -232,6 +232,38 @@ TEST_F(ScriptTest, AStepAwaitsWhoIsJustBeingBorn) {
   EXPECT_NEAR(PlaceOf(CharacterManager::Instance()->GetChaStateByDialogId(5001)).x, 9, 0.5f);
 }
 
+// A script may pause the battle, send somebody somewhere, and wait for him before it ends the pause.
+TEST_F(ScriptTest, WhomAScriptSendsWalksWhileTheOthersPause) {
+  for (const std::string& nest : {R"("isEnable": true)", R"("isEnable": false)"}) {
+    SCOPED_TRACE(nest);
+    Script(
+        Event(1, R"({ "doEvent": "PauseLogic", "MonsterGroupOpen": true },
+                       { "doEvent": "UpdateMapDynamicEnemyEnable", "DynamicEnableEnemy_ID": 5001,
+                         "DynamicEnableEnemy_Status": true },
+                       { "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 5001, "MoveObjToPos": { "x": 9 } },
+                       { "doEvent": "UpdateObjPosition", "RotaObj_ID": 5001 },
+                       { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 2 },
+                       { "doEvent": "PauseLogic", "MonsterGroupOpen": false })"),
+        R"("units": [{ "id": 5001, "configId": 3001, "posList": [{ "x": 7 }], "bornTimeList": [0.3], )" +
+            nest + "}]");
+    Ref<ChaState> other = Enemy({-9, 0, 0}, 3001);
+    Play(0.6f);
+    Start(1);
+    frame();
+    ASSERT_TRUE(Level()->IsPauseBattle());
+    const Vec3 place = PlaceOf(other);
+    for (int i = 0; i < 60 && Runs(1); ++i) {
+      frame();
+      if (Level()->IsPauseBattle()) EXPECT_EQ(PlaceOf(other), place);
+    }
+    EXPECT_FALSE(Runs(1));
+    EXPECT_FALSE(Level()->IsPauseBattle());
+    EXPECT_NEAR(PlaceOf(CharacterManager::Instance()->GetChaStateByDialogId(5001)).x, 9, 0.5f);
+    Level()->EndLevel();
+    frame();
+  }
+}
+
 // A gesture is also asked for before the controller that knows it has come.
 TEST_F(ScriptTest, AHeroPerformsWithALateController) {
   Script(Event(

@@ -163,11 +163,26 @@ void Sound(ChaState& one, const Gait& gait, float deltaTime) {
   one.roarInterval = engine::Random::range(min, max);
 }
 
+void Walk(ChaState& one, float deltaTime) {
+  one.ForcedMoveAndRotate();
+  Gait gait = Move(one, deltaTime);
+  Turn(one, deltaTime);
+  if (deltaTime == 0) return;  // while time stands still, so do steps and their sounds
+  Animate(one, gait);
+  Sound(one, gait, deltaTime);
+}
+
 }  // namespace
 
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed) return;
+  // While the battle pauses, somebody whom the level's script has sent somewhere only walks there.
+  if (ShootGameManager::Instance()->IsPauseBattle()) {
+    if (IsDead || !IsLed()) return;
+    ResumeAnim();
+    return IsBorn() ? Walk(*this, deltaTime) : BornDurationUpdate(deltaTime);
+  }
   bool isBusy = IsDead || IsLed() || !IsBorn();
   // A character whose AI is off stands firm: pushes don't move it.
   if (!AIEnabled && !IsMainPlayer() && !isBusy) return _additionalMove.clear();
@@ -184,13 +199,7 @@ void ChaState::DoUpdate(float deltaTime) {
   if (IsDead) return;  // the character died of old age or by a buff
   if (IsMainPlayer()) FollowButtons(*this);
   if ((!controlState().canAttack && IsAttacking()) || _isSkilling) CancelAttack(true);
-
-  ForcedMoveAndRotate();
-  Gait gait = Move(*this, deltaTime);
-  Turn(*this, deltaTime);
-  if (deltaTime == 0) return;  // while time stands still, so do steps and their sounds
-  Animate(*this, gait);
-  Sound(*this, gait, deltaTime);
+  Walk(*this, deltaTime);
 }
 
 // Lets a character only stand where it is, until something moves it again.

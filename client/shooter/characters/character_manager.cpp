@@ -161,12 +161,14 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
   if (scale == 0) scale = 1;
   config.bodyRadius *= scale;
 
+  int sheet = engine::toInt(static_cast<double>(level) + config.attributeId - 1);
+  Ref<PropertyInfo> strength = GetPropertyConfigById(sheet);
   Ref<ChaState> character = PoolSpwn(BodyOf(config));
   character->chaId = characterId++;
-  character->whenViewed = callBack;
+  character->SetBaseInfo(config, strength);  // the model fits itself to the kind of character
   if (!character->transform) LoadBody(character, config.modelPath);
-  int sheet = engine::toInt(static_cast<double>(level) + config.attributeId - 1);
-  character->Init(config, GetPropertyConfigById(sheet), use);
+  character->whenViewed = callBack;
+  character->Init(config, strength, use);
   if (use && character->transform) Place(character, level, pos, degree, scale);
   if (!character->IsLoading) std::exchange(character->whenViewed, {})(character);
   return character;
@@ -240,6 +242,18 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
           Utils::ChangeLayer(owner->transform->object(), engine::Layers::number("ShootBoss"), true);
         }
       }};
+  // The player has seen a tower's model as he aimed, so it is in memory, and the tower stands there in
+  // the frame in which he lets go.
+  if (character->characterInfo.chaType == EChaType::Tower) {
+    auto model = std::make_shared<Ref<engine::Entity>>();
+    Ref<Res::AssetReference> own = resources->AsyncLoadAsset(
+        modelPath, [model](const Ref<engine::Entity>& asset) { *model = asset; });
+    if (*model) {
+      character->assetReferences.push_back(own);
+      return arrived(*model);
+    }
+    own->Release();
+  }
   character->assetReferences.push_back(LoadAwaited(modelPath, arrived));
 }
 

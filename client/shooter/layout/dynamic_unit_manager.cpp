@@ -31,9 +31,17 @@ constexpr int directions = 60;  // directions around the player, 6 degrees apart
 
 using Birth = MapDynamicUnit::Birth;
 
+bool IsThere(const Birth& one) { return one.who && !one.hasFallen; }
+// Whether somebody who was born as an enemy fights for the player now. His former group is beaten when
+// all others are.
+bool HasJoinedPlayer(const MapDynamicUnit& unit, const ChaState& one) {
+  return one.characterInfo.camp == ECamp::Our &&
+         CharacterManager::Instance()->GetCharacterConfigById(unit.configId).camp == ECamp::Enemy;
+}
 bool HasLiving(const MapDynamicUnit& unit) {
-  return std::ranges::any_of(unit.births,
-                             [](const Birth& one) { return one.who && !one.hasFallen; });
+  return std::ranges::any_of(unit.births, [&](const Birth& one) {
+    return IsThere(one) && !HasJoinedPlayer(unit, *Ref<ChaState>(one.who));
+  });
 }
 
 // Whether more enemies will come from a nest. While it is switched off, nobody waits for it.
@@ -60,7 +68,7 @@ bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   for (const auto& unit : *units) {
     if (!test(*unit)) continue;
     if (HasLiving(*unit) || WillMoreCome(*unit)) return false;
-    any |= !unit->births.empty();
+    any |= !std::ranges::all_of(unit->births, IsThere);
   }
   return any;
 }
@@ -123,7 +131,7 @@ void DynamicUnitManager::UpdateUnit(const Ref<MapDynamicUnit>& unit, float delta
     Ref<ChaState> character = unit->births[i].who;
     if (unit->births[i].isSettled) continue;
     if (character && !character->IsDead) {
-      ++alive;
+      alive += !HasJoinedPlayer(*unit, *character);
       continue;
     }
     unit->births[i].isSettled = true;

@@ -65,6 +65,25 @@ void SetPace(float pace) {
     audio->Hold(layer, pace == 0);
 }
 
+// Lets those go on whom the level's script has sent somewhere: it may wait for them before it ends the
+// battle's pause.
+void LeadInPause(float delta) {
+  auto all = CharacterManager::Instance();
+  for (const auto& side : {std::vector(all->ourChars), std::vector(all->enemysChars)}) {
+    for (const auto& one : side) {
+      if (one->IsInUse && one->IsLed())
+        engine::guarded({"character", one->chaId}, [&] { one->DoUpdate(delta); });
+    }
+  }
+}
+
+// Spares the player's hero in a level that is decided: he neither falls after his victory, nor are the
+// rules asked to revive him in vain.
+void Spare(const Ref<ChaState>& hero) {
+  constexpr float forGood = 1e6f;
+  if (hero) hero->immuneTime(forGood);
+}
+
 }  // namespace
 
 ShootGameManager::ShootGameManager() {
@@ -90,13 +109,16 @@ void ShootGameManager::Step(float delta) {
   engine::OwnTurn turn;
   _levelTime += delta * GetTimeScale();
   bool isLost = CheckLevelLose();
+  if (isLost) Spare(MainPlayer());
   // A step that fails only costs itself. The rules may end the level in any step, and with it this
   // frame.
   auto step = [this](const char* name, auto call) {
     if (!isOver_) engine::guarded(name, call);
   };
   step("shooter AI", [&] { ShootAIManager::Instance()->DoUpdate(delta); });
-  if (!IsPauseBattle()) {
+  if (IsPauseBattle()) {
+    step("led characters", [&] { LeadInPause(delta); });
+  } else {
     step("shooter input", [&] { InputManager::Instance()->DoUpdate(delta); });
     step("characters", [&] { CharacterManager::Instance()->DoUpdate(delta); });
     step("bullets", [&] { BulletManager::Instance()->DoUpdate(delta); });
@@ -139,6 +161,7 @@ Ref<ChaState> ShootGameManager::MainPlayer() const { LUA_GET(MainPlayer, _mainCh
 void ShootGameManager::Win() {
   LUA_METHOD(Win);
   isWon_ = true;
+  Spare(MainPlayer());
 }
 bool ShootGameManager::CheckLevelLose() {
   LUA_METHOD(CheckLevelLose);

@@ -13,11 +13,33 @@ using engine::Vec3;
 
 namespace {
 
+const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of levels with records
+
 void AddTo(const std::string& key, int id) {
   std::vector<int> list = UPlayerPrefs::GetList<int>(key);
   if (std::ranges::count(list, id)) return;
   list.push_back(id);
   UPlayerPrefs::setList(key, list);
+}
+
+int RunningLevel() {
+  auto level = ShootGameManager::InstanceIfAlive();
+  return level ? level->LevelId : 0;
+}
+
+// The key under which a level has one of a player's records. Those of the first level that wrote any
+// don't name it.
+std::string KeyOf(const std::string& player, const std::string& record, int level) {
+  const auto levels = UPlayerPrefs::GetList<int>(player + levelsKey);
+  const bool isFirst = level == 0 || levels.empty() || levels.front() == level;
+  return player + record + (isFirst ? "" : "_" + std::to_string(level));
+}
+std::string KeyToRead(const std::string& player, const std::string& record) {
+  return KeyOf(player, record, RunningLevel());
+}
+std::string KeyToWrite(const std::string& player, const std::string& record) {
+  if (int level = RunningLevel()) AddTo(player + levelsKey, level);
+  return KeyToRead(player, record);
 }
 
 }  // namespace
@@ -39,12 +61,13 @@ std::string ShootLocalDataManager::GetPlayerUid() const {
 
 void ShootLocalDataManager::SetHeroPosition(Vec3 pos) {
   LUA_METHOD(SetHeroPosition, pos);
-  UPlayerPrefs::setList<float>(GetPlayerUid() + GameDefine::SHOOT_SAVEPOSITION,
+  UPlayerPrefs::setList<float>(KeyToWrite(GetPlayerUid(), GameDefine::SHOOT_SAVEPOSITION),
                                {pos.x, pos.y, pos.z});
 }
 Vec3 ShootLocalDataManager::GetHeroPosition() const {
   LUA_METHOD(GetHeroPosition);
-  auto stored = UPlayerPrefs::GetList<float>(GetPlayerUid() + GameDefine::SHOOT_SAVEPOSITION);
+  auto stored =
+      UPlayerPrefs::GetList<float>(KeyToRead(GetPlayerUid(), GameDefine::SHOOT_SAVEPOSITION));
   if (stored.size() >= 3) return {stored[0], stored[1], stored[2]};
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   return map ? map->levelInfo->bornPosition : Vec3();
@@ -52,27 +75,32 @@ Vec3 ShootLocalDataManager::GetHeroPosition() const {
 
 void ShootLocalDataManager::SetFinishTaskList(int taskid) {
   LUA_METHOD(SetFinishTaskList, taskid);
-  AddTo(GetPlayerUid() + GameDefine::SHOOT_SVAETASK, taskid);
+  AddTo(KeyToWrite(GetPlayerUid(), GameDefine::SHOOT_SVAETASK), taskid);
 }
 std::vector<int> ShootLocalDataManager::GetFinishTaskList() const {
   LUA_METHOD(GetFinishTaskList);
-  return UPlayerPrefs::GetList<int>(GetPlayerUid() + GameDefine::SHOOT_SVAETASK);
+  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), GameDefine::SHOOT_SVAETASK));
 }
 void ShootLocalDataManager::SetFinishEventList(int eventid) {
   LUA_METHOD(SetFinishEventList, eventid);
-  AddTo(GetPlayerUid() + GameDefine::SHOOT_SAVEEVENT, eventid);
+  AddTo(KeyToWrite(GetPlayerUid(), GameDefine::SHOOT_SAVEEVENT), eventid);
 }
 std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
   LUA_METHOD(GetFinishEventList);
-  return UPlayerPrefs::GetList<int>(GetPlayerUid() + GameDefine::SHOOT_SAVEEVENT);
+  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), GameDefine::SHOOT_SAVEEVENT));
 }
 
 void ShootLocalDataManager::ClearAllData() {
   LUA_METHOD(ClearAllData);
-  for (const std::string& key :
-       {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT}) {
-    UPlayerPrefs::remove(GetPlayerUid() + key);
+  const std::string player = GetPlayerUid();
+  std::vector<int> levels = UPlayerPrefs::GetList<int>(player + levelsKey);
+  if (levels.empty()) levels = {0};  // records without a list of levels
+  for (int level : levels) {
+    for (const std::string& record :
+         {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT})
+      UPlayerPrefs::remove(KeyOf(player, record, level));
   }
+  UPlayerPrefs::remove(player + levelsKey);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -7,7 +7,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// What a level that records progress remembers on this device, for each player.
+// What levels that record progress remember on this device, for each player. The records are those of
+// the running level; only `ClearAllData` means all levels.
 class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
  public:
   bool CheckNeedSave() const;

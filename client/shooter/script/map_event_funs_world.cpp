@@ -45,9 +45,15 @@ bool HasGone(int id) {
       CharacterManager::Instance()->originalOurChars,
       [id](const Ref<ChaState>& hero) { return !hero || hero->characterInfo.dialogId == id; });
 }
-bool IsToBeBorn(int id) {
-  auto unit = FirstWithId(DynamicUnitManager::Instance()->dynamicUnits, id);
-  return unit && unit->IsOn() && !unit->roguelike && !unit->isCreated();
+// Whether the character with this id is still to be born. While the battle pauses, only those are
+// born for whom a step waits, since it may be the script that ends the pause.
+bool AwaitsBirth(int id) {
+  auto births = DynamicUnitManager::Instance();
+  auto unit = FirstWithId(births->dynamicUnits, id);
+  if (!unit || !unit->IsOn() || unit->roguelike || unit->isCreated()) return false;
+  auto level = ShootGameManager::Instance();
+  if (level->IsPauseBattle()) births->NormalBorn(unit, level->StepTime());
+  return true;
 }
 // The character that a step is about. If there is none, the step waits for one that is still to be
 // born, and is over for one that has fallen. For any other id it never ends, and the log tells the
@@ -60,7 +66,7 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   if (one) return one;
   if (HasGone(id))
     node->isComplete = true;
-  else if (IsToBeBorn(id))
+  else if (AwaitsBirth(id))
     node->isStart = false;  // the step begins anew in the next frame
   else
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));

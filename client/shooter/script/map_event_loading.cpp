@@ -7,6 +7,7 @@
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
+#include "engine/frame/routine.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -44,6 +45,43 @@ std::string UselessIn(const MapEventNodeConfig& step, const MapEventFuns::Action
   return names;
 }
 
+bool IsSwitch(const MapEventNodeConfig& step) {
+  switch (step.doEvent) {
+    case DoType::UpdateMapDynamicGroupEnable:
+    case DoType::UpdateMapDynamicObstacleEnable:
+    case DoType::UpdateMapDynamicViewEnable:
+    case DoType::UpdateMapDynamicColliderEnable:
+    case DoType::UpdateMapDynamicEnemyEnable:
+    case DoType::CreateMonsterGroup: return true;
+    default: return false;
+  }
+}
+
+// The steps with which finished events have switched parts of the layout, in the order in which those
+// have finished.
+std::vector<MapEventNodeConfig> SwitchesOf(const std::vector<MapEventTriggerConfig>& events,
+                                           const std::vector<int>& finished) {
+  std::vector<MapEventNodeConfig> switches;
+  for (int id : finished) {
+    auto event = std::ranges::find(events, id, &MapEventTriggerConfig::eventId);
+    if (event == events.end() || event->model.canRepeat) continue;
+    std::ranges::copy_if(event->model.nodes, std::back_inserter(switches), IsSwitch);
+  }
+  return switches;
+}
+
+// Switches the layout as it was when the player left, once the script begins. Those events don't come
+// again, and he would stand before a gate that nothing opens any more.
+engine::Routine Restore(std::vector<MapEventNodeConfig> switches, std::function<bool()> hasBegun) {
+  co_await hasBegun;
+  for (const MapEventNodeConfig& step : switches) {
+    const auto& action = *MapEventFuns::functions().find(step.doEvent);
+    engine::guarded("finished event", [&] {
+      action.act(none, New<MapEventNode>(step.doEvent, action.settings(step)));
+    });
+  }
+}
+
 }  // namespace
 
 void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) {
@@ -78,6 +116,8 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     trigger->SetTriggerParams(ParamsOf(config));
     allTriggerList->push_back(trigger);
   }
+  if (auto switches = SwitchesOf(script->triggers, finished); !switches.empty())
+    engine::start(*this, Restore(std::move(switches), [this] { return !_stop; }));
   loadComplete = true;
 }
 
