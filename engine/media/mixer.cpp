@@ -17,6 +17,16 @@ std::vector<MixerGroup> Mixer::find(const std::string& path) {
   return found;
 }
 
+std::string Mixer::slip() const {
+  for (const MixerSnapshot& snapshot : snapshots) {
+    for (const MixerLevel& level : snapshot.levels) {
+      if (!std::ranges::count(groups, level.group))
+        return "its snapshot " + snapshot.name + " changes a group that it lacks: " + level.group;
+    }
+  }
+  return "";
+}
+
 // Before the first snapshot all groups are at full volume, and the snapshot "" leads back there.
 bool Mixer::fadeTo(const std::string& snapshot, float seconds) {
   auto wanted = std::ranges::find(snapshots, snapshot, &MixerSnapshot::name);

@@ -21,6 +21,7 @@ BOOST_DESCRIBE_STRUCT(MixerGroup, (), (mixer, path))
 struct MixerLevel {
   std::string group;
   float volume = 1;
+  static constexpr Limit limits[] = {{"volume", 0, 1}};
 };
 BOOST_DESCRIBE_STRUCT(MixerLevel, (), (group, volume))
 
@@ -47,6 +48,7 @@ class Mixer final : public Asset {
   const std::string& snapshot() const { return snapshot_; }
   // The volume of a group at this moment, through all groups above it.
   float volume(const std::string& path) const;
+  std::string slip() const;
 
   std::vector<std::string> groups;
   std::vector<MixerSnapshot> snapshots;

@@ -144,7 +144,8 @@ TEST_F(LuaManagerTest, TellsTheAuthorsOfRulesWhatTheyMayHaveMissed) {
     function print(line) table.insert(told, (line:match("[^\n]*"))) end
     function Wait() while #told == 0 do end end      -- without end, as long as nobody says so
     function WaitInTask() coroutine.wrap(Wait)() end
-    return {}
+    function Speed() local _ = 5 end                 -- lacks its return
+    return { GetLuaValue = function(name) return _G[name]() end }
   )");
   Lua()->Start();
   auto told = [&] {
@@ -154,6 +155,8 @@ TEST_F(LuaManagerTest, TellsTheAuthorsOfRulesWhatTheyMayHaveMissed) {
   };
   for (int i = 0; i < 2; ++i) Lua()->CallLuaFunc("NoFunction");
   EXPECT_EQ(told(), std::vector<std::string>{"The rules have no function NoFunction"});
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Lua()->CallLuaFloatFunc("Speed"), 0);
+  EXPECT_EQ(told(), std::vector<std::string>{"Speed answers nothing, where a number was expected"});
 
   for (const char* function : {"Wait", "WaitInTask"}) {
     Lua()->CallLuaFunc(function);

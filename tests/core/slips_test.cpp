@@ -8,7 +8,9 @@
 #include "client/presentation/baked/animation_frame_info.h"
 #include "client/presentation/timelines/role_skill_config.h"
 #include "client/shooter/bullets/bullet_info.h"
+#include "client/world/environment/et_param.h"
 #include "engine/base/unread_members.h"
+#include "engine/media/mixer.h"
 #include "tests/engine_fixture.h"
 
 namespace client {
@@ -152,6 +154,21 @@ TEST_F(SlipsTest, WhatATableCantMeanIsToldAsItIsRead) {
       {Read<Bullets>,
        R"({"gunList": [{"totalTime": 1, "shape": {"shapeType": "Box", "size": {"x": 1}}}]})",
        "needs a size with x and z"},
+      {Read<Bullets>, R"({"gunList": [{"totalTime": 1}]})", "never fires without a fireTimeList"},
+      {Read<FormationNewConfig>,
+       R"({"_formationData": [{"PositionParams": [{"StandId": 67100}]}]})",
+       "formation 0: the standing grid has no point 67100"},
+      {Read<FormationNewConfig>,
+       R"({"_formationData": [{"PositionLod": [{"soldierData": {"RoleId": 1, "TypeId": 71}}]}]})",
+       "no kind of soldiers has the TypeId 71"},
+      {Read<engine::Mixer>,
+       R"({"groups": ["Music"], "snapshots": [{"levels": [{"group": "Music", "volume": 50}]}]})",
+       "volume: 50 isn't from 0 to 1"},
+      {Read<engine::Mixer>,
+       R"({"groups": ["Music"], "snapshots": [{"name": "Calm", "levels": [{"group": "Musik"}]}]})",
+       "its snapshot Calm changes a group that it lacks: Musik"},
+      {Read<ETParam>, R"({"DayTFactor": {"MainLightStrength": 120}})",
+       "MainLightStrength: 120 isn't from 0 to 8"},
   };
   for (const auto& one : cases) {
     engine.expectError(one.told);

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "client/assets/asset_system.h"
+#include "client/battle/soldiers/actors/soldier_type.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/slips.h"
@@ -44,8 +45,27 @@ void ArmConfigManager::TableCame() {
   told();
 }
 
+// What is wrong with the places of a formation's soldiers; empty when nothing is.
+static std::string SlipOfPlaces(const std::vector<PositionNewParam>& places) {
+  constexpr int points = 111 * 111;  // of the standing grid
+  for (const PositionNewParam& place : places) {
+    const PositionData& soldier = place.soldierData;
+    if (place.StandId < 0 || place.StandId >= points)
+      return "the standing grid has no point " + std::to_string(place.StandId);
+    if (soldier.RoleId != 0 && !engine::hasValue<SoldierType>(soldier.TypeId))
+      return "no kind of soldiers has the TypeId " + std::to_string(soldier.TypeId);
+  }
+  return "";
+}
 std::string FormationNewConfig::slip() const {
   LUA_METHOD(slip);
+  for (const FormationNewData& one : _formationData) {
+    for (auto* places :
+         {&one.PositionParams, &one.PositionLod, &one.PositionLodest, &one.SimpeFormat}) {
+      const std::string slip = SlipOfPlaces(*places);
+      if (!slip.empty()) return "formation " + std::to_string(one.ID) + ": " + slip;
+    }
+  }
   return SlipOfTwins(_formationData, "formations", [](const FormationNewData& one) {
     return std::to_string(one.ID) + " with groupCount " + std::to_string(one.groupCount) +
            " and count " + std::to_string(one.count);

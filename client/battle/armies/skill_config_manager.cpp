@@ -6,6 +6,7 @@
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "engine/base/describe.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {
@@ -48,6 +49,7 @@ void SkillConfigManager::Init() {
 bool SkillConfigManager::OnSkillsLoaded(const Ref<SkillData>& table) {
   LUA_METHOD(OnSkillsLoaded, table);
   _skillConfigDic.emplace();
+  isToldOf_ = !table || !table->slip().empty();
   if (!table) return false;
   for (const SkillIdAndData& skill : table->skillDataMap) {
     _skillConfigDic->try_emplace(skill.Id, skill);
@@ -97,13 +99,11 @@ void SkillConfigManager::Destroy() {
 
 std::optional<SkillConfigManager::ShowList> SkillConfigManager::GetShowList(int skillId) const {
   LUA_METHOD(GetShowList, skillId);
-  const bool isLost = _skillConfigDic && _skillConfigDic->empty();  // the table, which was told
-  if (isLost) return std::nullopt;
   if (_skillConfigDic) {
     auto found = _skillConfigDic->find(skillId);
     if (found != _skillConfigDic->end()) return found->second.itemList;
   }
-  Logger::LogError("dont have skill id{0}", {skillId});
+  if (!isToldOf_) engine::Log::errorOnce("dont have skill id" + std::to_string(skillId));
   return std::nullopt;
 }
 

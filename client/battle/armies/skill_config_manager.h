@@ -61,6 +61,8 @@ class SkillConfigManager : public ManagerBase<SkillConfigManager> {
 
   HeldAsset skills_, roles_, hits_;
   std::unordered_map<std::string, Hits> targetId_;  // hit effects by the list of their ids
+  // Something is wrong with the table of skills, which was told. What it lacks may follow from it.
+  bool isToldOf_ = false;
 };
 
 }  // namespace client

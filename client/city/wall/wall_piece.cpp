@@ -11,6 +11,8 @@ WallPiece::WallPiece(const std::string& path) : path(path) { LUA_CONSTRUCTOR(Wal
 
 void WallPiece::Load(const Delegate<void(Ref<Template>)>& arrived) {
   LUA_METHOD(Load, arrived);
+  isMissing_ = path.empty();  // the rules don't know the model
+  if (isMissing_) return arrived(none);
   asset_.LoadUnpaced(path, this, [this, arrived](const Ref<Template>& source) {
     isMissing_ = !source;
     arrived(source);

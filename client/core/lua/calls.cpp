@@ -1,6 +1,7 @@
 // Calls from the client into Lua: replaced methods, and functions that the client keeps.
 #include "client/core/lua/classes.h"
 #include "client/core/lua/directory.h"
+#include "client/core/lua/doubts.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
 #include "engine/base/log.h"
@@ -108,20 +109,34 @@ void pushOwnBody(lua_State* L, const Method& method) {
   lua_pushcclosure(L, &callOwnBody, 1);
 }
 
-// Calls the function below the arguments on the stack, and takes what it answers.
+// The author of a function that should answer a number, and doesn't answer at all, has hardly meant
+// that. A nil may stand for what he doesn't know.
+void doubtSilence(lua_State* L, int count, const Type& type, const auto& nameOf) {
+  auto isNumber = [](const Type& one) { return countsAsZero(one) && one.kind != Kind::Record; };
+  const bool isWanted =
+      countsAsZero(type) || (type.kind == Kind::Optional && isNumber(*type.element));
+  if (count > 0 || !isWanted) return;
+  const std::string name = nameOf();
+  NameRead(name).doubt();
+  tellOnce(L, name + " answers nothing, where a number was expected");
+}
+
+// Calls the function below the arguments on the stack, and takes what it answers. `name` tells which
+// function it is.
 void callAndTake(Running& running, int count, const Signature& signature, Words arguments,
-                 void* result) {
+                 void* result, const auto& name) {
   const Type& type = *signature.result;
   // Most functions answer nothing, a number or a text, which takes no more than this.
   if (signature.onlyIn && type.kind <= Kind::Bytes) {
-    running.call(count, result ? 1 : 0);
-    if (result) read(running.L, running.base, type, result);
-    return;
+    count = running.call(count, result ? LUA_MULTRET : 0);
+    if (count > 0) read(running.L, running.base, type, result);
+    return doubtSilence(running.L, count, type, name);
   }
   count = running.call(count);
   // Reading tables may call metamethods, which are Lua code that can fail.
   running.protect(
       count, [&](lua_State* L, int base) { takeResults(L, base, signature, arguments, result); });
+  doubtSilence(running.L, count, type, name);
 }
 
 }  // namespace
@@ -190,7 +205,8 @@ static void callInPlace(Running& running, const Method& method, const engine::Ob
   if (method.sort == Sort::Constructor || method.sort == Sort::Routine) {
     running.call(count, 0);
   } else {
-    callAndTake(running, count, *method.signature, arguments, result);
+    callAndTake(running, count, *method.signature, arguments, result,
+                [&] { return "The function in place of " + fullName(method); });
   }
 }
 
@@ -290,6 +306,13 @@ static std::string placeOf(lua_State* L, const Kept& function) {
          std::to_string(place.linedefined);
 }
 
+// Which function of the rules a kept one answers for: GetLuaValue hears the name of another one first.
+static std::string askedOf(lua_State* L, const Kept& function, const Signature& signature,
+                           Words arguments) {
+  const bool isNamed = signature.count > 0 && signature.parameters[0].type->kind == Kind::Text;
+  return isNamed ? *static_cast<const std::string*>(arguments.begin()->bits) : placeOf(L, function);
+}
+
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;
@@ -303,7 +326,8 @@ void callKept(const Handle& function, const Signature& signature, Words argument
     function->push(running.L);
     int count = pushArguments(running.L, signature, arguments);
     try {
-      callAndTake(running, count, signature, arguments, result);
+      callAndTake(running, count, signature, arguments, result,
+                  [&] { return askedOf(running.L, *function, signature, arguments); });
     } catch (const WrongKind& failure) {
       throw WrongKind(placeOf(running.L, *function) + " answers " + failure.what());
     }

@@ -29,8 +29,8 @@ void tellFault(lua_State* L, const std::string& fault);
 // Tells of a whole number that loses digits where it goes, as an id of 64 bits does in an int.
 void tellLostDigits(lua_State* L, const Type& type);
 inline void doubtInteger(lua_State* L, int64_t number, const Type& type) {
-  const int64_t beyond =
-      number >> (type.size * 8 - 1);  // 1 for flags and colours, which use all bits
+  // Flags and colours use all bits, and leave 1.
+  const int64_t beyond = number >> (type.size * 8 - 1);
   if (type.kind == Kind::Integer && (beyond < -1 || beyond > 1)) tellLostDigits(L, type);
 }
 

@@ -78,10 +78,14 @@ std::string BulletInfo::slip() const {
                      virtualGunType == EVirtualGunType::Parabola;
   const bool isLate =
       std::ranges::any_of(fireTimeList, [&](float moment) { return moment > totalTime; });
+  // A stage that only moves its attacker fires nothing.
+  const bool isSilent = fireTimeList.empty() && moveDistance == 0 &&
+                        virtualGunType != EVirtualGunType::MeleeMultistageAttack;
   const bool isFlat = shape.shapeType == EShape::Box && (shape.size.x == 0 || shape.size.z == 0);
   return !HasCycles()                ? "it has no stages, or one that takes no time"
          : flies && bulletSpeed == 0 ? "its bullets fly nowhere without a bulletSpeed"
          : isFlat                    ? "its shape is a Box, which needs a size with x and z"
+         : isSilent                  ? "it never fires without a fireTimeList"
          : isLate                    ? "a time of its fireTimeList comes after its totalTime"
          : nextStageStartTime > nextStageEndTime
              ? "its nextStageStartTime comes after its nextStageEndTime"

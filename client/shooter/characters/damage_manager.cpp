@@ -62,7 +62,8 @@ int DamageInfo::DamageValue(bool asHeal) {
 int DamageUtils::DamageValue(const Ref<DamageInfo>& damageInfo, bool asHeal) {
   LUA_STATIC(DamageUtils, DamageValue, damageInfo, asHeal);
   auto amount = LuaManager::Instance()->AskForInt("DamageValue", {damageInfo, asHeal});
-  if (!amount) TellSlip("DamageValue answers no number, so nobody is hurt or healed");
+  if (!amount && !lua::NameRead::isDoubted("DamageValue"))
+    TellSlip("DamageValue answers no number, so nobody is hurt or healed");
   return amount.value_or(0);
 }
 

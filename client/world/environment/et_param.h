@@ -15,6 +15,7 @@ struct TimeFactor {
   engine::Color MainLightColor, SkyColor, EquatorColor, GroundColor;
   engine::Vec3 MainLightDir;  // direction of the sun, which isn't used: nobody turns the sun
   float MainLightStrength = 0;
+  static constexpr engine::Limit limits[] = {{"MainLightStrength", 0, 8}};
 };
 BOOST_DESCRIBE_STRUCT(TimeFactor, (),
                       (MainLightColor, SkyColor, EquatorColor, GroundColor, MainLightDir,
@@ -27,6 +28,7 @@ class ETParam : public engine::Record {
 
   TimeFactor MoringTFactor, DayTFactor, DuskTFactor, NightTFactor;
   float ChangeDelay = 1;  // seconds from one phase to the next
+  static constexpr engine::Limit limits[] = {{"ChangeDelay", 0, 100}};
   BOOST_DESCRIBE_CLASS(ETParam, (engine::Record),
                        (MoringTFactor, DayTFactor, DuskTFactor, NightTFactor, ChangeDelay), (), ())
 };

@@ -16,6 +16,12 @@ using engine::Vec2;
 float Number(const char* name) {
   return LuaManager::Instance()->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
 }
+// The least and the greatest of something.
+void ReadRange(const char* least, float& low, const char* greatest, float& high) {
+  low = Number(least);
+  high = Number(greatest);
+  if (low > high) TellDoubt(std::string(least) + " is above " + greatest);
+}
 int Whole(const char* name) {
   return LuaManager::Instance()->CallLuaIntFunc(std::string("GlobalConfig.") + name);
 }
@@ -85,8 +91,7 @@ void MapConfigManager::ReadSettings() {
   LUA_METHOD(ReadSettings);
   LogicSize = static_cast<float>(Whole("GetLogicSize"));
   MaxLodIdAllLoad = Whole("GetMapLoadAllByLod");
-  MinCameraFov = Number("GetMinCameraFov");
-  MaxCameraFov = Number("GetMaxCameraFov");
+  ReadRange("GetMinCameraFov", MinCameraFov, "GetMaxCameraFov", MaxCameraFov);
   YRotation = Number("GetBuildRotation");
   CaslteRadius = Number("GetCastleRadius");
   OutCityCamHeight = Number("GetOutWorldCityHeight");
@@ -100,8 +105,8 @@ void MapConfigManager::ReadSettings() {
 
 void MapConfigManager::ReadSmallWorldSettings() {
   LUA_METHOD(ReadSmallWorldSettings);
-  MinCameraHeight = Number("GetSmallWorldCameraMinHeight");
-  MaxCameraHeight = Number("GetSmallWorldCameraMaxHeight");
+  ReadRange("GetSmallWorldCameraMinHeight", MinCameraHeight, "GetSmallWorldCameraMaxHeight",
+            MaxCameraHeight);
   MapCellCount = {1, 1};
 }
 
@@ -112,10 +117,8 @@ void MapConfigManager::ReadBigWorldSettings() {
   TerritoryMapSize = Pair("GetTerritoryMapSize");
   TerritorySize = static_cast<float>(Whole("GetTerritorySize"));
   MapCellCount = Pair("GetClientMapCellCount");
-  MinCameraHeight = Number("GetBigWorldCameraMinHeight");
-  MaxCameraHeight = Number("GetBigWorldCameraMaxHeight");
-  if (MinCameraHeight > MaxCameraHeight)
-    TellDoubt("GetBigWorldCameraMinHeight is above GetBigWorldCameraMaxHeight");
+  ReadRange("GetBigWorldCameraMinHeight", MinCameraHeight, "GetBigWorldCameraMaxHeight",
+            MaxCameraHeight);
   BigWorldCityHeight = Number("GetBigWorldCityHeight");
   ClientFogWorldRealSize = Pair("GetWorldFogSize");
   ClientFogMapLogicSize = Pair("GetWorldFogLogicSize");
