@@ -112,10 +112,11 @@ void pushOwnBody(lua_State* L, const Method& method) {
 // The author of a function that should answer a number, and doesn't answer at all, has hardly meant
 // that. A nil may stand for what he doesn't know.
 void doubtSilence(lua_State* L, int count, const Type& type, const auto& nameOf) {
+  if (count > 0) return;
   auto isNumber = [](const Type& one) { return countsAsZero(one) && one.kind != Kind::Record; };
   const bool isWanted =
       countsAsZero(type) || (type.kind == Kind::Optional && isNumber(*type.element));
-  if (count > 0 || !isWanted) return;
+  if (!isWanted) return;
   const std::string name = nameOf();
   NameRead(name).doubt();
   tellOnce(L, name + " answers nothing, where a number was expected");
