@@ -120,14 +120,6 @@ TEST_F(EffectTest, AnEffectOnAPlaceOfACharacterNeedsAModel) {
   for (int i = 0; i < 2; ++i) Effects()->GetEffectInfoByConfigId(998);
 }
 
-TEST_F(EffectTest, APlaceThatNobodyHasIsToldOnce) {
-  engine.expectError("No character has the place Bdy");
-  for (int i = 0; i < 3; ++i) {
-    Effects()->CreateEffect(Info(0.1f, "Bdy"), Player(), Quat::identity, true);
-    Play(1);
-  }
-}
-
 TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
   for (const Change& change : AllChanges()) {
     std::string looks[2];

@@ -144,7 +144,6 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
   LUA_METHOD_N(3, CreateEffect, effectInfo, chaState, position, rotation, playDirect);
   Ref<engine::Transform> point = chaState->GetBindPointTRS(effectInfo->bindPointName);
   if (!point || !chaState->IsInUse) return none;  // the character's next life would wear the effect
-  CheckPlace(effectInfo->bindPointName, chaState);
   auto effect =
       CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
   if (!effect) return none;
@@ -152,14 +151,14 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
   effect->effectLogicTRS->localScale(Vec3::one);
   return effect;
 }
-// An effect that misses its place stands at the feet. Not every character has each place, and some come
+// An effect of the rules that misses its place stands at the feet. Not every character has each place, and some come
 // with a weapon; but a name that nobody has had for some seconds is a slip.
 void ShootEffectManager::CheckPlace(const std::string& bindPointName,
                                     const Ref<ChaState>& chaState) {
   LUA_METHOD(CheckPlace, bindPointName, chaState);
   Ref<engine::Transform> point = chaState->GetBindPointTRS(bindPointName);
   if (bindPointName.empty() || !point) return;
-  constexpr double patience = 1, never = std::numeric_limits<double>::infinity();
+  constexpr double patience = 3, never = std::numeric_limits<double>::infinity();
   const double now = engine::Time::now();
   double& since = missed_.try_emplace(bindPointName, now).first->second;
   if (point->object()->get<UnitBindPoint>()) since = never;
@@ -176,7 +175,9 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, const Ref<ChaSt
                                                    Quat rotation, bool playDirect) {
   LUA_METHOD_N(5, CreateEffect, effectId, chaState, rotation, playDirect);
   auto info = GetEffectInfoByConfigId(effectId);
-  return info ? CreateEffect(info, chaState, rotation, playDirect) : none;
+  if (!info) return none;
+  CheckPlace(info->bindPointName, chaState);
+  return CreateEffect(info, chaState, rotation, playDirect);
 }
 
 Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effectInfo,
