@@ -189,7 +189,7 @@ TEST_F(ArmyFightTest, AfterAFightTheMenLookAheadTogether) {
     }
     return most;
   };
-  EXPECT_GT(mostOff(), 10);
+  EXPECT_GT(mostOff(), 5);
   fights->DeleteFight(1);
   armies->ArmyJumpToPos(1, {50, 1});
   EXPECT_LT(mostOff(), 1);

@@ -73,7 +73,7 @@ class MapDataTest : public ClientTest {
       Asset(std::string("S") + name, "\"" + std::string(name) + "\"");
     }
     Asset("MapData2", R"("MapData")");
-    Asset("MapQuadTree2", R"("MapQuadTree", "MapNum": "two")");
+    Asset("MapQuadTree2", R"("MapQuadTre")");
     Asset("MapData3", R"("MapData")");
     Asset("MapQuadTree3", R"("MapQuadTree", "MapNum": 3, "MSTBodies": [{"GUIDHash": 5}],
     "MapSTreeNodeLod": [{"MapSTreeNodes": [{"Bounds": {"width": 4, "height": 4}},
@@ -229,7 +229,7 @@ TEST_F(MapDataTest, ABlockWithoutItsAssetsIsReportedToThoseWhoWait) {
   Open();
   int calls = 0;
   engine.expectError("MapQuadTree2");
-  engine.expectError("MapNum: not a whole number");
+  engine.expectError("unknown class MapQuadTre");
   map->LoadMapConfig(2, [&](const Ref<MapConfigData>& block) {
     ++calls;
     EXPECT_TRUE(block->Data);
