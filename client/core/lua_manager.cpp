@@ -9,6 +9,7 @@
 #include "client/core/deciphered.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
+#include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/res_define.h"
 #include "client/core/text/ustring.h"
@@ -31,14 +32,9 @@ namespace {
 // Asks the rules for a value. When they fail or answer another kind, that is the neutral value, and
 // is told once: some are asked for at each hit.
 template <class T>
-T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name, const Args& arguments,
-          T answer = {}) {
-  try {
-    answer = rules(name, arguments);
-  } catch (const std::exception& failure) {
-    lua::NameRead(name).refuse(engine::describe(failure));
-  }
-  return answer;
+T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name,
+          const Args& arguments) {
+  return LuaDataInterface::AnswerOf(name, [&] { return rules(name, arguments); });
 }
 
 // Closes rules that still hold their manager when that is dropped: the two hold each other, and
@@ -180,8 +176,7 @@ int LuaManager::CallLuaIntFunc(const std::string& funcName, const Args& param) {
 
 std::optional<int> LuaManager::AskForInt(const std::string& funcName, const Args& param) {
   LUA_METHOD(AskForInt, funcName, param);
-  constexpr std::optional<int> neutral = 0;
-  return funcGetLuaInt_ ? Setting(funcGetLuaInt_, funcName, param, neutral) : neutral;
+  return funcGetLuaInt_ ? Setting(funcGetLuaInt_, funcName, param) : 0;
 }
 
 bool LuaManager::CallLuaBoolFunc(const std::string& funcName, const Args& param) {
