@@ -13,6 +13,7 @@
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
+#include "engine/base/turn.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -74,7 +75,10 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
                                         const Ref<Transform>& parent, float scale,
                                         float scaleCollider) {
   LUA_METHOD(SpawnCastle, uid, tid, isSelf, castleType, parent, scale, scaleCollider);
-  if (const DeleteCastleInfo* info = waitDelete_.find(uid)) Remove(*info);
+  if (const DeleteCastleInfo* info = waitDelete_.find(uid)) {
+    Remove(*info);
+    engine::Turn::Break told;  // the rules hear that it has gone before the new one stands
+  }
   if (Ref<LCastle> known = GetLCastle(uid)) return known;
   if (scale == 0 || scaleCollider == 0) {
     TellDoubt("Nobody can " + std::string(scale == 0 ? "see" : "touch") + " castle " +

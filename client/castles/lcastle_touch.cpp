@@ -112,11 +112,10 @@ void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   EndDrag();
   TellRules(LuaEventKey::ReleaseSelfLegion, {CastleId});
   if (isBack) return;  // the last target stays highlighted
-  // The marks go before the rules hear of the goal, where they may show new ones. A castle that the
-  // finger has only just reached is unmarked, too.
+  troops_.TellDrop(rayType, rayActor, clickPoint);
+  // A castle that the finger has only just reached is unmarked, too.
   if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, CastleId});
   ClearLastSelect();
-  troops_.TellDrop(rayType, rayActor, clickPoint);
 }
 
 void LCastle::ResetState() {

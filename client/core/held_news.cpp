@@ -1,6 +1,7 @@
 #include "client/core/held_news.h"
 
-#include <deque>
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "engine/base/log.h"
@@ -9,32 +10,29 @@
 namespace client {
 namespace {
 
-using Waiting = std::deque<std::function<void()>>;
-Waiting& AllWaiting() {
-  static Waiting& all = engine::Loop::untilEnd<Waiting>();
+HeldNews::List& Waiting() {
+  static HeldNews::List& all = engine::Loop::untilEnd<HeldNews::List>();
   return all;
 }
 
-// Tells the rules all news that waits. When their answer to one causes more, they hear the rest,
-// and then that, before the answer ends. An answer that causes nothing isn't interrupted.
+// Tells the rules what waits, in order. What an answer causes joins a new list, which they hear
+// before the answer ends.
 void TellAll() {
-  Waiting& all = AllWaiting();
-  while (!all.empty()) {
-    std::function<void()> next = std::move(all.front());
-    all.pop_front();
-    engine::Turn::atEnd(nullptr);  // this loop tells the rest
-    engine::guarded("news for the rules", [&] {
-      engine::Turn::Break answer;
-      next();
-    });
-  }
+  for (const auto& tell : std::exchange(Waiting(), {})) engine::guarded("news for the rules", tell);
 }
 
 }  // namespace
 
 void HeldNews::Tell(std::function<void()> news) {
-  AllWaiting().push_back(std::move(news));
+  Waiting().push_back(std::move(news));
   atEnd(TellAll);
+}
+
+HeldNews::Answer::Earlier::Earlier() : news(std::exchange(Waiting(), {})) {}
+HeldNews::Answer::Earlier::~Earlier() {
+  std::ranges::move(Waiting(), std::back_inserter(news));  // what a failed answer has left
+  Waiting() = std::move(news);
+  if (!Waiting().empty()) atEnd(TellAll);
 }
 
 }  // namespace client

@@ -42,7 +42,10 @@ void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& 
 void Game::UnRegisterModule(const Ref<IModuel>& module) {
   LUA_METHOD(UnRegisterModule, module);
   if (!module || !moduleManager_->Contains(module)) return;
-  GuardedCall(*module, [](IModuel& ending) { ending.End(); });
+  GuardedCall(*module, [](IModuel& ending) {
+    engine::OwnTurn own;  // the rules hear of it while the next modules are still there
+    ending.End();
+  });
   Remove(*moduleManager_, module);
   moduleManager_->Tight();
 }

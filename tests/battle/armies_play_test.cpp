@@ -430,11 +430,6 @@ TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
         map:DeleteArmy(1, false)
         if not map:IsExistArmy(1) then Send(1, -8, true) end
       )"},
-      {"1 2 mark 2", R"(   -- the goal of the first one gets a mark
-        HearMarks()
-        Answer("ReleaseOnArmy", function(_, enemy) mark = enemy end)
-        Drag()
-      )"},
       {"2 mark 0", R"(   -- the first one is taken back while it is dragged
         HearMarks()
         Answer("ShowLongDragLegionTips", function() map:DeleteArmy(1, true) end)

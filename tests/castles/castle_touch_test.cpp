@@ -105,7 +105,7 @@ TEST_F(CastleTouchTest, TroopsAreDraggedOntoGroundAndCastles) {
   EXPECT_THAT(told, Contains("9028 2 yes 102 1"));
   EXPECT_EQ(told.back(), "9012 1 510,500 2");
   EXPECT_THAT(Lift(finger), ElementsAre("9035 1 yes", "9036 1 no", "9045 1 no", "9013 1",
-                                        "9028 2 no 102 1", "9028 2 no 102 1", "9008 1 2"));
+                                        "9008 1 2", "9028 2 no 102 1", "9028 2 no 102 1"));
 
   finger = PressLong();
   DragTo(finger, {505, 0, 505});

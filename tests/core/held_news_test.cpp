@@ -100,17 +100,39 @@ TEST_F(HeldNewsTest, NewsComesInTheOrderOfTheChanges) {
     Run(R"(
       heard = ""
       function Answer(to)
-        local place = walker.place
-        heard = heard .. "read "
         if to == 1 then walker:Go(3) end
+        heard = heard .. "over "
       end
     )");
     TellRules(LuaEventKey::ArmMove, {1});
     TellRules(LuaEventKey::ArmMove, {2});
     EXPECT_EQ(Global("heard"), "");
   }
-  EXPECT_EQ(Global("heard"), "1 read 2 read 3 read ")
-      << "an answer comes after what had happened before it, and one that only reads stays whole";
+  EXPECT_EQ(Global("heard"), "1 3 over over 2 over ")
+      << "what an answer causes is heard within it, and nothing else is";
+}
+
+// Also where the rules have put it in place of a method, and so in the midst of a turn.
+TEST_F(HeldNewsTest, AFunctionOfTheRulesHearsOnlyWhatItCauses) {
+  Run(R"(
+    Client.Replace(Client.Walker, "Ask", function()
+      walker:Go(3)
+      heard = heard .. "over "
+    end)
+  )");
+  HeldNews change;
+  TellRules(LuaEventKey::ArmMove, {1});
+  Walker::Instance()->Ask(none);
+  EXPECT_EQ(Global("heard"), "3 over ");
+}
+
+// An answer that causes its own event again and again fails, and the game goes on.
+TEST_F(HeldNewsTest, AnEndlessAnswerFails) {
+  Run("function Answer(to) walker:Go(to + 1) end");
+  engine.expectError("overflow");
+  Walker::Instance()->Go(1);
+  Run("function Answer() end  heard = ''  walker:Go(5)");
+  EXPECT_EQ(Global("heard"), "5 ");
 }
 
 }  // namespace client

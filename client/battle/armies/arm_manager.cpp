@@ -21,6 +21,7 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/log.h"
+#include "engine/base/turn.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -446,6 +447,7 @@ void ArmManager::LateUpdate(float deltaTime) {
   bool isShowAudio = IsShowAudio();
   if (std::exchange(isShowAudio_, isShowAudio) != isShowAudio) ShowAnew();
   ForArmies([&](LArm& army) {
+    engine::OwnTurn turn;  // the rules hear of each army before the next one, which they may delete
     if (hasNewScale) army.SetCurScale(soldierScale);
     if (hasNewLevel) army.TransformLodChangeCallBack();
     if (hasNewView) army.LookAgain();

@@ -84,15 +84,13 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   if (!std::exchange(isPressed_, false)) return;  // the rules have taken the army away instead
   // A finger that can't drag the army moves the map instead, and so stays on the army.
   bool isSwipe = !(IsMyself && canDrag) && target_.IsFarFromBeginning();
-  // The marks and lines of the drag go before the rules hear of its goal, where they may show new
-  // ones.
-  ClearLastClick();
-  if (IsMyself) TellRules(LuaEventKey::ReleaseSelfLegion, {ArmId});
   if (rayActor == Ref(this)) {
     if (!isSwipe) Tell(Msg::SELECT_SELF);
   } else if (canDrag && !isDeath) {  // the army may have fallen during the drag
     target_.TellDrop(rayType, rayActor, clickPoint);
   }
+  if (IsMyself) TellRules(LuaEventKey::ReleaseSelfLegion, {ArmId});
+  ClearLastClick();
 }
 
 void LArm::ResetState() {

@@ -1,4 +1,5 @@
 // Calls from the client into Lua: replaced methods, and functions that the client keeps.
+#include "client/core/held_news.h"
 #include "client/core/lua/classes.h"
 #include "client/core/lua/directory.h"
 #include "client/core/lua/doubts.h"
@@ -197,6 +198,7 @@ void (*Call::ownBody())() {
 // Calls the function on top of the stack in place of the method.
 static void callInPlace(Running& running, const Method& method, const engine::Object* self,
                         Words arguments, void* result) {
+  const HeldNews::Answer answer;
   int count = 0;
   if (self) {
     pushObject(running.L, const_cast<engine::Object*>(self));

@@ -1,5 +1,6 @@
 #include "client/core/lua/lua_state.h"
 
+#include "client/core/held_news.h"
 #include "client/core/lua/classes.h"
 #include "client/core/lua/directory.h"
 #include "client/core/lua/doubts.h"
@@ -89,6 +90,7 @@ LuaTable LuaState::NewTable(const Value& content) {
 std::optional<Args> LuaState::Call(const std::string& name, const Args& arguments) {
   std::optional<Args> results;
   if (!IsOpen()) return results;
+  const HeldNews::Answer answer;
   Running running(*machine_);
   if (!machine_->pushByName(running, name)) return results;
   luaL_checkstack(running.L, static_cast<int>(arguments.size()) + 8, "arguments");

@@ -113,6 +113,7 @@ void ShootGameManager::Step(float delta) {
   // A step that fails only costs itself. The rules may end the level in any step, and with it this
   // frame.
   auto step = [this](const char* name, auto call) {
+    engine::OwnTurn own;  // the rules hear of each step before the next one
     if (!isOver_) engine::guarded(name, call);
   };
   step("shooter AI", [&] { ShootAIManager::Instance()->DoUpdate(delta); });

@@ -1,3 +1,4 @@
+#include "client/core/held_news.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
@@ -173,7 +174,7 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
     if (Ref<ChaState> one = life) CharacterManager::Instance()->PoolClose(one);
   };
   float seconds = node->eveParams.Get<float>(1);
-  if (seconds <= 0) return remove();
+  if (seconds <= 0) return HeldNews::Tell(remove);  // when the rules have heard of it
   one->FadeTo(seconds, remove);
 }
 

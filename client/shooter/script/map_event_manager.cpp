@@ -14,6 +14,7 @@
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_show.h"
 #include "client/shooter/script/player_loans.h"
+#include "engine/base/turn.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
@@ -330,8 +331,10 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
       continue;
     }
     bool fine = engine::guarded(
-        "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
-        [&] { action->act(running, nodes[i]); });
+        "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent), [&] {
+          engine::OwnTurn turn;  // the rules hear of each step before the next one
+          action->act(running, nodes[i]);
+        });
     if (!fine) node.isComplete = true;
   }
 }

@@ -14,10 +14,13 @@ void Show(const Args& values) { TellOfLevel(LuaEventKey::ShootingShowEvent, valu
 }  // namespace
 
 void TellOfLevel(int event, const Args& values) {
-  HeldNews::Tell([=] {
+  auto isOver = [] {
     auto level = ShootGameManager::InstanceIfAlive();
-    if (level && level->IsOver()) return;
-    LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+    return level && level->IsOver();
+  };
+  if (isOver()) return;  // later it may have gone, or be another one
+  HeldNews::Tell([=] {
+    if (!isOver()) LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
   });
 }
 

@@ -11,6 +11,7 @@
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/preview_camera_helper.h"
 #include "engine/base/log.h"
+#include "engine/base/turn.h"
 #include "engine/ui/pointer.h"
 
 namespace client {
@@ -66,6 +67,7 @@ void BigWorldInputManager::Tick(float deltaTime) {
   pressInUI_ = fingers->IsOnUI();
   Ref<Camera> camera = cameras->GetCurCamera();
   if (camera && fingers->isTapScreen()) {
+    engine::OwnTurn turn;  // the rules may hold the map before it follows the finger
     cameraNeedUpdate_ = true;
     if (fingers->isPress()) Press(camera);
     if (fingers->isDrag()) Drag(deltaTime);
