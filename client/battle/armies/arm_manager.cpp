@@ -101,7 +101,10 @@ Ref<RArm> ArmManager::GetNewArm(ArmType type) {
 // may have another place and other men.
 Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, Vec2 dir,
                             bool isStealth, const Men& men) {
-  if (deleteHash_.erase(uid) > 0) InnerDeleteArm(uid);
+  if (deleteHash_.erase(uid) > 0) {
+    InnerDeleteArm(uid);
+    engine::Turn::Break told;  // the rules hear that it has gone before the new one stands there
+  }
   if (Ref<LArm> known = GetArmy(uid)) {
     if (known->AType != type || known->IsMyself != isMySelf)
       TellDoubt("Army " + std::to_string(uid) + " is there already, so no other one comes");

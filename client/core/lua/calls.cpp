@@ -319,10 +319,10 @@ static std::string askedOf(lua_State* L, const Kept& function, const Signature& 
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;
-  // A function that answers nothing is called to act, so its call is no part of the client's turn.
-  // All others are only asked.
-  std::optional<engine::Turn::Break> acts;
-  if (signature.result->kind == Kind::Nothing) acts.emplace();
+  // A function that answers nothing is called to act, so it knows what has happened before. All
+  // others are only asked.
+  if (signature.result->kind == Kind::Nothing) engine::Turn::Break told;
+  const HeldNews::Answer answer;
   const bool isGuarded = function->isGuarded;
   try {
     Running running(*machine);
