@@ -1,4 +1,6 @@
 // Runs the client without a window and tells how it went.
+#include <malloc.h>
+
 #include <algorithm>
 #include <atomic>
 #include <csignal>
@@ -221,6 +223,8 @@ int run(const host::Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+  // Threads share their memory: else each worker keeps what the largest file of the map has needed.
+  mallopt(M_ARENA_MAX, 2);
   std::signal(SIGINT, onSignal);
   std::signal(SIGTERM, onSignal);
   try {

@@ -97,6 +97,7 @@ void GameStarter::InitFsmAndRun() {
 
 void GameStarter::onPause(bool paused) {
   LUA_METHOD(onPause, paused);
+  if (!paused) Vorn::Res::Patch::PatchManager::Instance()->PlayerReturns();
   PushManager::Instance()->OnApplicationPause(paused);
   BigWorldInputManager::Instance()->OnApplicationPause(paused);
   if (!paused) GameSettings::OnAppResume();

@@ -81,7 +81,7 @@ void writeFile(const std::string& path, std::string_view content) {
 }
 
 bool hasRoom(const std::string& path, int64_t more) {
-  constexpr uintmax_t kept = 16 << 20;
+  constexpr uintmax_t kept = 1 << 20;
   std::error_code unknown;
   const fs::space_info disk = fs::space(fs::absolute(path).parent_path(), unknown);
   return unknown || disk.available > kept + static_cast<uintmax_t>(std::max<int64_t>(more, 0));

@@ -39,8 +39,9 @@ void tellUnused(const JsonValue& file, const StoredMaterial& stored, const std::
     Log::errorOnce(source + ": it names no shader, so its values change nothing");
   if (!stored.shader) return;
   const std::vector<std::string>& known = stored.shader->properties;
+  const std::vector<std::string>& variants = stored.shader->keywords;
   for (const std::string& keyword : stored.keywords) {
-    if (!known.empty() && !std::ranges::count(stored.shader->keywords, keyword))
+    if (!variants.empty() && !std::ranges::count(variants, keyword))
       Log::errorOnce(source + ": its shader has no keyword " + keyword);
   }
   for (const StoredValue& value : stored.values) {

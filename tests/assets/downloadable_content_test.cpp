@@ -78,6 +78,7 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_NEAR(Groups()->GetDLCSize("MAPS/desert"), 0.75f, 0.001f);
   EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/desert"));
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Sky"));
+  EXPECT_FALSE(Groups()->DownloadDLC("UIV2/UIPanel/UILoading"));  // which every player has
 
   // The second file is damaged: the first stays, and the third waits for the next try.
   const std::string second = "DLC/" + manifest->Elements.at("maps/sand")->addr;

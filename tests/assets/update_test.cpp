@@ -37,6 +37,13 @@ class FullDisk {
   rlimit before_;
 };
 
+// The phone shows something else for a while, such as the publisher's login page.
+void LookAway() {
+  engine::Loop::pause(true);
+  engine::Time::advanceReal(20);
+  engine::Loop::pause(false);
+}
+
 }  // namespace
 
 TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
@@ -804,8 +811,11 @@ TEST_F(UpdateTest, AVersionThatCrashesInTheGameGivesWayUntilTheNextComes) {
     SCOPED_TRACE(next);
     for (int i : {1, 2}) {
       Start(1);
+      LookAway();
       EXPECT_EQ(Update(2), "game");
       EXPECT_EQ(Load("Data/A"), "two") << i;
+      LookAway();
+      engine.step(0.5);
       crash();
     }
     engine.expectError("has led nowhere twice");
@@ -819,6 +829,33 @@ TEST_F(UpdateTest, AVersionThatCrashesInTheGameGivesWayUntilTheNextComes) {
     crash();
     std::filesystem::remove_all(engine::device().persistentFolder);
     UPlayerPrefs::ClearAll();
+  }
+}
+
+TEST_F(UpdateTest, AVersionThatHangsAfterTheLoginPageIsLeftOut) {
+  ReleaseOneAndTwo();
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  for (int i = 0; i < 2; ++i) {
+    Restart(1);
+    LookAway();
+  }
+  engine.expectError("has led nowhere twice");
+  Restart(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "one");
+}
+
+TEST_F(UpdateTest, AGameThatThePhoneEndsWhileThePlayerIsAwayHasNotCrashed) {
+  ReleaseOneAndTwo();
+  for (int i = 0; i < 4; ++i) {
+    Start(1);
+    EXPECT_EQ(Update(2), "game");
+    EXPECT_EQ(Load("Data/A"), "two");
+    engine::Loop::pause(true);
+    const int tries = UPlayerPrefs::GetInt("DownloadedGameTries");
+    Stop();
+    UPlayerPrefs::SetInt("DownloadedGameTries", tries);
   }
 }
 

@@ -10,13 +10,16 @@
 #include "client/shooter/bullets/bullet_info.h"
 #include "client/world/environment/et_param.h"
 #include "engine/base/unread_members.h"
+#include "engine/device/device.h"
 #include "engine/media/mixer.h"
 #include "tests/engine_fixture.h"
+#include "tests/test_folder.h"
 
 namespace client {
 namespace {
 
-struct SlipsTest : EngineTest {
+struct SlipsTest : TestFolder, EngineTest {
+  SlipsTest() { engine::device().persistentFolder = folder; }
   ~SlipsTest() override { Singletons::ForgetAll(); }
   LuaState rules;
 };

@@ -133,7 +133,8 @@ TEST_F(Assets, WhatIsMisspelledInALooseFileIsNamedOnce) {
 }
 
 TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
-  write("loose/plain.asset", toBytes(R"({"class": "Shader", "shader": "Plain"})"));
+  write("loose/plain.asset",
+        toBytes(R"({"class": "Shader", "shader": "Plain", "properties": ["_A"]})"));
   write("loose/waves.asset", toBytes(R"({"class": "Shader", "shader": "Waves", "properties": ["_A"],
       "keywords": ["_WAVES"]})"));
   const struct {
@@ -209,7 +210,8 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
        "no field is called values[0].colour"},
       {R"("Material", "shader": "plain", "values": [{"name": "_A", "number": 1, "color": {}}])",
        "_A has more than one value"},
-      {R"("Material", "shader": "plain",
+      // A shader that lists no keywords may have any.
+      {R"("Material", "shader": "plain", "keywords": ["_ANY"],
           "values": [{"name": "_A", "number": 1}, {"name": "_A", "number": 2}])",
        "of two values _A the first one is lost"},
   };

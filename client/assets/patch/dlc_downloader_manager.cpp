@@ -38,14 +38,13 @@ float DLCDownloaderManager::GetDLCesSize(const std::vector<std::string>& dlcLabe
 
 bool DLCDownloaderManager::DownloadDLC(const std::string& dlcLabel) {
   LUA_METHOD(DownloadDLC, dlcLabel);
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
+  if (!bundles->localPatchManifest) return false;  // loose files are all there
   if (remoteCDNURL.empty())
     TellSlip("Before the game begins, nobody knows from where to download " + dlcLabel);
   if (remoteCDNURL.empty() || ContainsLoader(dlcLabel)) return false;
-  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
-  if (bundles->localPatchManifest) {
-    auto first = bundles->GetLocalPathElementInfo(UString::ToLowerFast(dlcLabel));
-    if (!first || !first->isDlc) TellSlip("No downloadable group begins with " + dlcLabel);
-  }
+  if (!bundles->GetLocalPathElementInfo(UString::ToLowerFast(dlcLabel)))
+    TellSlip("No downloadable group begins with " + dlcLabel);
   auto loader = New<DLCPatchDownloader>(remoteCDNURL, dlcLabel);
   auto fail = [this](const std::string& label) { DownLoadDLCFail(label); };
   auto finish = [this](const std::string& label) { DownloadSuccess(label); };

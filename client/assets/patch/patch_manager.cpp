@@ -109,11 +109,14 @@ void PatchManager::RulesReachCheck() {
 
 void PatchManager::GameBegins() {
   LUA_METHOD(GameBegins);
-  if (!UsesPackage()) games_.Begin();
+  if (UsesPackage()) return;
+  games_.Begin();
+  isGameBeginning_ = true;
 }
 
 void PatchManager::GameGoesOn() {
   LUA_METHOD(GameGoesOn);
+  isGameBeginning_ = false;
   games_.End();
   if (!UsesPackage()) versions_.End();
 }
@@ -136,10 +139,16 @@ void PatchManager::ListIsRead() {
 
 void PatchManager::PlayerLeaves() {
   LUA_METHOD(PlayerLeaves);
-  games_.End();
-  if (!UsesPackage() && !UPlayerPrefs::GetBool(leftKey, false)) {
-    UPlayerPrefs::SetBool(leftKey, true);
-  }
+  if (UsesPackage() || UPlayerPrefs::GetBool(leftKey, false)) return;
+  UPlayerPrefs::SetBool(leftKey, true);
+  if (isGameBeginning_) games_.TakeBack();
+}
+
+void PatchManager::PlayerReturns() {
+  LUA_METHOD(PlayerReturns);
+  if (!UPlayerPrefs::GetBool(leftKey, false)) return;
+  UPlayerPrefs::SetBool(leftKey, false);
+  if (isGameBeginning_) games_.Begin();
 }
 
 bool PatchManager::UsesPackage() const {

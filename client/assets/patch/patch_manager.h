@@ -49,8 +49,10 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Notes that a list is about to be read; false when it must not be.
   bool ListBegins(const std::string& resVersion);
   void ListIsRead();
-  // The player leaves while the client answers: what he leaves hasn't crashed or hung.
+  // The player leaves while the client answers: what he leaves hasn't crashed or hung, unless it
+  // does once he is back. What failed before still counts.
   void PlayerLeaves();
+  void PlayerReturns();
   // Whether a version was given up, at this start or twice in a row. Then it isn't downloaded.
   bool IsGivenUp(const std::string& resVersion) const;
   bool UsesPackage() const;
@@ -119,6 +121,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   const Tries starts_{"DownloadedRulesTries"}, games_{"DownloadedGameTries"},
       lists_{"ListOfFilesTries"}, versions_{"DownloadedVersionTries"};
   std::string givenUp_;
+  bool isGameBeginning_ = false;  // the downloaded version's game may still crash
 };
 
 }  // namespace client::Vorn::Res::Patch

@@ -21,6 +21,12 @@ class Tries {
   void End() const {
     if (UPlayerPrefs::GetInt(key_) != 0) UPlayerPrefs::SetInt(key_, 0);
   }
+  // For what is still under way: if it ends now, it hasn't failed.
+  void TakeBack() const {
+    if (const int count = UPlayerPrefs::GetInt(key_); count > 0) {
+      UPlayerPrefs::SetInt(key_, count - 1);
+    }
+  }
   bool AreSpent(const std::string& subject = "") const { return Count(subject) >= most; }
 
  private:

@@ -22,7 +22,7 @@ void FsmGame::Enter() {
   Ref<PatchManager> patches = PatchManager::Instance();
   patches->RulesReachCheck();  // some rules start the game without a check for updates
   patches->GameBegins();
-  entered_ = engine::Time::realNow();
+  entered_ = engine::Time::unscaledNow();
   goesOn_ = false;
   if (Res::AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode) {
     // A player who was offline at the login may still want more content when the network is back.
@@ -36,9 +36,10 @@ void FsmGame::Enter() {
 
 void FsmGame::Execute() {
   LUA_METHOD(Execute);
-  // So long after its start the game has loaded the world, which may crash where no menu did.
+  // So long after its start the game has loaded the world, which may crash where no menu did. The
+  // time that the player is away doesn't count.
   constexpr double startSeconds = 10;
-  if (!goesOn_ && engine::Time::realNow() > entered_ + startSeconds) {
+  if (!goesOn_ && engine::Time::unscaledNow() > entered_ + startSeconds) {
     goesOn_ = true;
     PatchManager::Instance()->GameGoesOn();
   }

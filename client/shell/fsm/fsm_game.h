@@ -16,7 +16,7 @@ class FsmGame : public FsmState {
   BOOST_DESCRIBE_CLASS(FsmGame, (FsmState), (), (), ())
 
  private:
-  double entered_ = 0;
+  float entered_ = 0;
   bool goesOn_ = false;  // the game has run for a while without a crash
 };
 
