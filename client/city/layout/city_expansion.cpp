@@ -80,6 +80,7 @@ void CityBuildingBuilder::ExpandCity(float process) {
   if (process >= CityGrowth::gathered) return MakeAllBuildingVisiable(false);
   SetCityWallActive(true);
   if (process > 0) return ShowWhatFits();
+  growth_.stays.clear();  // other models may matter more when the city gathers again
   growth_.showsDecorations = true;
   MakeAllBuildingVisiable(true);
   if (std::exchange(growth_.hasNewWays, false)) ForceUpdateFindPath();
