@@ -134,6 +134,8 @@ bool LinePathActor::DrawLine(int lineType, int64_t uid, const std::vector<Vec2>&
   bool marches = kind == MarchLineType::SelfMarchLine && moveSpeed > 0;
   if (!marches) EndProgress();
   showsProgress_ = marches;
+  // The line fades in from what still shows of the last march.
+  shownFor_ = std::clamp(pathMoveTotalTime_ - escapeProcessTime_, 0.0f, shownFor_);
   escapeProcessTime_ = std::max(0.0f, escapleTime);
   processedAt_ = engine::Time::realNow();
   moveSpeed_ = moveSpeed;
