@@ -77,10 +77,11 @@ void CityBuildingBuilder::ExpandCity(float process) {
   ScaleModel(*main, process);
 
   if (ruler_) ruler_->SetVisible(process < CityGrowth::gathered);
+  // What stays is asked anew on each way, since other models may matter more by then.
+  if (process <= 0 || process >= CityGrowth::gathered) growth_.stays.clear();
   if (process >= CityGrowth::gathered) return MakeAllBuildingVisiable(false);
   SetCityWallActive(true);
   if (process > 0) return ShowWhatFits();
-  growth_.stays.clear();  // other models may matter more when the city gathers again
   growth_.showsDecorations = true;
   MakeAllBuildingVisiable(true);
   if (std::exchange(growth_.hasNewWays, false)) ForceUpdateFindPath();
