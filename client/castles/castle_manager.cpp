@@ -252,8 +252,9 @@ bool CastleManager::IsCastleInViewPort(int64_t uid) const {
 
 bool CastleManager::GameViewPortContainsCastle() const {
   LUA_METHOD(GameViewPortContainsCastle);
+  Ref<CameraManager> cameras = CameraManager::Instance();
   for (const auto& [uid, castle] : castles_.alive) {
-    if (castle.logic->IsCastleInViewPort()) return true;
+    if (cameras->IsInViewRect(castle.logic->WorldPlace())) return true;
   }
   return false;
 }

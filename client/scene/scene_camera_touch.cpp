@@ -243,6 +243,7 @@ Vec3 SceneCameraController::FlingSpeed(float deltaTime) const {
 // long each frame is.
 void SceneCameraController::Follow(float deltaTime) {
   LUA_METHOD(Follow, deltaTime);
+  _inertiaSpeed = {};  // else the map would glide on from an old swipe when the way ends
   const Vec3 from = Place()->localPosition(), before = _trackPos;
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
   _trackPos = from + GameUtility::ConvertPosToTerrianPos(trackAgent_->position()) - center;

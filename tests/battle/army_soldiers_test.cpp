@@ -439,6 +439,17 @@ TEST_F(ArmySoldiersTest, TheRulesMayCountNobody) {
   }
 }
 
+TEST_F(ArmySoldiersTest, ItsWeaponKeepsUpWhenTheRulesCarryIt) {
+  armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, {0, 1}, false, {}, 1, {}, {}, {});
+  frames(1);
+  Ref<RArmGroup> weapon = (*armies->GetRArmy(1)->GetArmGroup())[1];
+  for (float z = 0; z < 30; z += 0.5f) {
+    armies->GetArmy(1)->SetCurPosition({0, 0, z}, true);
+    frames(1);
+    EXPECT_NEAR(weapon->currPos.z, z - 3, 3);
+  }
+}
+
 TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   const Vec2 way{0, 5};  // the direction of the march, whose length doesn't matter
   armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, way, false, {}, 1, {}, {}, {});

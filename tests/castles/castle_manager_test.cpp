@@ -248,7 +248,7 @@ TEST_F(CastleManagerTest, ACastleIsInViewAsSoonAsItsEdgeIs) {
   for (float beyond : {1.f, 3.f}) {
     Spawn(1, {view.x + view.width + beyond, 0, view.center().y});  // it reaches 2 to each side
     EXPECT_EQ(castles->IsCastleInGameViewPort(1), beyond < 2);
-    EXPECT_EQ(castles->GameViewPortContainsCastle(), beyond < 2);
+    EXPECT_FALSE(castles->GameViewPortContainsCastle());  // asks for its place
     castles->DeleteCastle(1, false);
     castles->DeleteCastleImmediate();
   }

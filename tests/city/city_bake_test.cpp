@@ -137,6 +137,8 @@ TEST_F(CityBakeTest, ModelsStandInForThePicture) {
               Baked();
               castle->setActive(true);
             }},
+           {"city that is hidden for a moment", [&] { castle->setActive(false); },
+            [&] { castle->setActive(true); }},
            {"quality level", [] { BakeCityRoadRender::ChangeConfig(false, false, 0); },
             [] { BakeCityRoadRender::ChangeConfig(true, false, 512); }}}) {
     SCOPED_TRACE(one.name);

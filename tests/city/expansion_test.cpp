@@ -113,8 +113,8 @@ TEST_F(ExpansionTest, TheRulesMayDecideWhichOfTwoShows) {
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.CityBuildingBuilder, 'CompareBuildingPriority', "
       "function() return true end)");
-  city->MakeSortBuildingList();
-  city->ExpandCity(21);
+  city->ExpandCity(0);
+  city->ExpandCity(20);
   EXPECT_THAT(shown(), ElementsAre(mainUid, 2));
 }
 

@@ -50,7 +50,7 @@ TEST_F(PlacesTest, ABuildingStandsInsideTheCityAndBesideTheOthers) {
 TEST_F(PlacesTest, TheTutorialKeepsAnAreaFree) {
   GuideManager::Instance()->SetShowBuilderOutArea(true);
   EXPECT_TRUE(city->CheckOutShowArena(cell(12, 12), {1, 1}));
-  EXPECT_TRUE(city->CheckOutShowArena(cell(9, 9), {8, 8}));  // its corners lie around the area
+  EXPECT_FALSE(city->CheckOutShowArena(cell(9, 9), {8, 8}));  // its corners lie around the area
   GuideManager::Instance()->SetShowBuilderOutArea(false);
   EXPECT_FALSE(city->CheckOutShowArena(cell(12, 12), {1, 1}));
 }

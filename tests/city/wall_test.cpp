@@ -302,6 +302,15 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
   wall->Disable();
   BuildingManager::Instance()->Tick(0);
   EXPECT_EQ(ends, 5);
+
+  wall->Start();
+  Load();
+  wall->SpreadCityWall("models/prefabs/spread", 2, none);
+  Load();
+  effect = Find("spread(Clone)");
+  EXPECT_TRUE(effect->active());
+  wall->Disable();
+  EXPECT_FALSE(effect->active());  // the next city with this wall doesn't show the effect
 }
 
 TEST_F(WallModelTest, WhatWasAskedOfItGoesOnWhenItGetsAnotherModel) {

@@ -106,6 +106,22 @@ TEST_F(RendererStateTest, ItGetsBackOnlyTheShadowsThatItHad) {
   }
 }
 
+TEST_F(RendererStateTest, ShadowsOfABetterQualityStay) {
+  Ref<GameQuality> quality = GameQuality::Instance();
+  AddFeature();
+  for (bool isAmid : {false, true}) {  // the quality changes before the look does, or meanwhile
+    quality->SwitchLevel(QualityLevel::Low);
+    auto look = New<RenderEntity>(wall, 100);
+    if (!isAmid) quality->SwitchLevel(QualityLevel::High);
+    look->HideShadow(true);
+    look->ChangeRenderQueue(true);
+    quality->SwitchLevel(QualityLevel::High);
+    look->HideShadow(false);
+    look->ChangeRenderQueue(false);
+    EXPECT_TRUE(wall->castsShadows && wall->receivesShadows) << isAmid;
+  }
+}
+
 TEST_F(RendererStateTest, AModelFollowsTheQualityLevel) {
   Ref<GameQuality> quality = GameQuality::Instance();
   quality->SwitchLevel(QualityLevel::Low);

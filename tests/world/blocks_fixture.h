@@ -127,6 +127,7 @@ class BlocksTest : public CameraTest {
       engine.step(0.1);
       MapTreeManager::Instance()->Tick(0.1f);
       maps->Tick(0.1f);
+      maps->LateUpdate(0.1f);
     }
   }
   void look(Vec2 center, float size = 100) {

@@ -145,6 +145,28 @@ TEST_F(BlocksTest, EachBandHasItsTreeAndHighUpTheWholeBlockIsShown) {
   EXPECT_THAT(Shown(), ElementsAre("always"));
 }
 
+TEST_F(BlocksTest, ACameraThatComesDownPreparesOnlyWhatItSeesThere) {
+  Block(0, {{"oak@0", 240, 240}, {"far oak@0", 100, 100}});
+  climb(25);
+  lookFor({240, 240}, 400);
+  LuaManager::Instance()->LoadString(R"(
+    Prepared = 0
+    local own
+    own = Client.Replace(Client.MapTreeManager, "EnqueueSpawnMapActorList", function(...)
+      Prepared = Prepared + 1
+      return own(...)
+    end)
+  )");
+  // The camera tells its band of heights before what it sees.
+  EventManager::Instance()->AddListener(EEventType::LodChange,
+                                        {world, [this](const Ref<IMessage>&) {
+                                           look({240, 240});
+                                         }});
+  climb(5);
+  EXPECT_THAT(Shown(), ElementsAre("oak@0"));
+  EXPECT_EQ(Global("Prepared"), "1");
+}
+
 TEST_F(BlocksTest, HighUpEachBandShowsItsOwnTreeWhateverCameBefore) {
   Block(0, {{"oak@2", 240, 240}, {"oak@3", 10, 10}});
   MapConfigManager::Instance()->MaxLodIdAllLoad = 2;

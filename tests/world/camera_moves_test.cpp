@@ -391,6 +391,22 @@ TEST_F(CameraMovesTest, TheCameraFollowsAnArmy) {
   EXPECT_FALSE(input->isCurCameraMoving());
 }
 
+TEST_F(CameraMovesTest, AnOldSwipeMovesNothingWhenAnArmyIsFollowedNoLonger) {
+  auto army = New<RArm>();
+  army->transAgent->position({500, 0, 500});
+  for (bool isGone : {false, true}) {
+    ArmManager::Instance()->_aliveRArm[7] = army;
+    facade->MoveCameraToLegionNodeObject(7, 1, 40);
+    touchFrames(50);
+    engine::Input::lift(pressAndDrag({900, 540}, 10));
+    touchFrames(400);
+    const Vec3 before = place();
+    isGone ? army->Disable() : BigWorldInputManager::Instance()->ClearTrackObj();
+    touchFrames(50);
+    EXPECT_EQ(place(), before) << isGone;
+  }
+}
+
 TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {
   heard.clear();
   go({510, 0, 500});

@@ -164,6 +164,9 @@ TEST_F(MarchLinesTest, AnArmyMarchesOnWhileItsLineLoadsAndBeyondItsTime) {
   EXPECT_NEAR(value("line", "_Progress"), (engine::Time::realNow() - began) / 10, 1e-4);
   pass(60);
   EXPECT_EQ(value("line", "_Alpha"), 0);
+  draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
+  pass(0.3f);
+  EXPECT_NEAR(value("line", "_Alpha"), 0.5f, 1e-4) << "the next march fades in";
 
   // The army has halted, so its line ends.
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine);

@@ -10,6 +10,7 @@
 #include "client/world/map/toolkit/poisson.h"
 #include "engine/graphics/renderer.h"
 #include "engine/math/random.h"
+#include "engine/motion/emitter.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
@@ -258,6 +259,11 @@ TEST_F(ToolkitTest, OneBoxTakesThePlaceOfAllColliders) {
   auto renderer = wall->add<engine::MeshRenderer>();
   renderer->mesh = New<engine::Mesh>();
   renderer->mesh->vertices = {{-1, 0, -1}, {1, 4, 1}};
+  Ref<engine::SceneObject> chimney = engine::createObject("chimney", house);
+  chimney->add<engine::ParticleRenderer>();
+  auto smoke = chimney->add<engine::Emitter>();
+  smoke->space = engine::Emitter::Space::World;
+  smoke->write({{.position = {50, 9, 5}}}, 1);  // has drifted away
 
   Ref<engine::BoxCollider> box = MapUtility::EncapsulateGo(house);
   EXPECT_THAT(house->allInChildren<engine::Collider>(), ElementsAre(box));

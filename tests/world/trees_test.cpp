@@ -360,6 +360,15 @@ TEST_F(AnimalsTest, OneWalksOnAsSoonAsItHasItsModel) {
   EXPECT_EQ(Global("Clips"), "1 ");
 }
 
+TEST_F(AnimalsTest, TheRulesNeverLeadOneThatGoesAtOnce) {
+  engine::Turn turn;
+  Ref<MapTreeActor> actor = spawn(deer, "deer");
+  actor->LodUpdateVisible(true);
+  trees->DeleteTree(deer, actor);
+  engine::Turn::Break told;
+  EXPECT_FALSE(animal);
+}
+
 TEST_F(AnimalsTest, OneThatTheFogHidesComesWhenItLifts) {
   MapConfigManager::Instance()->GetMapActor()->GetMapActorInfoById(deer)->IsFogHide = true;
   LuaManager::Instance()->LoadString(R"(

@@ -72,7 +72,8 @@ void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   // weapon goes in a frame.
   constexpr float widestTurn = 100, share = 0.01f;
   constexpr float farthest = 2;  // how far a weapon falls back before it hurries
-  constexpr float hurry = 2;     // times the army's speed
+  constexpr float hurry = 2;     // times the army's speed, or as fast as the rules carry the army
+  const float armyWay = engine::distance(armPos, std::exchange(followed_, armPos));
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
   float left = engine::length(way);
@@ -82,8 +83,9 @@ void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   if (isLeftBehind || (force && !isFighting)) return InitFollowPos(armPos);
   if (isFighting || left * left < closeEnough || engine::angle(way, ahead) > widestTurn) return;
   const float seconds = engine::Time::delta();
-  const float step = std::max(left * engine::approach(share, seconds),
-                              std::min(left - farthest, hurry * rarm_->GetSpeed() * seconds));
+  const float fast = hurry * std::max(rarm_->GetSpeed() * seconds, armyWay);
+  const float step =
+      std::max(left * engine::approach(share, seconds), std::min(left - farthest, fast));
   currPos += way * (step / left);
   moveDir = engine::normalized(way);
 }

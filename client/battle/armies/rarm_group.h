@@ -96,7 +96,8 @@ class RArmGroup : public IPoolElement {
   bool isChangeSoldier_ = false;
   int64_t fightTargetUId_ = -1;
   bool needTickFight_ = false;
-  bool turns_ = false;  // some soldiers haven't finished their turn to the army's direction
+  engine::Vec3 followed_;  // where the army stood when its weapon last followed it
+  bool turns_ = false;     // some soldiers haven't finished their turn to the army's direction
 };
 
 }  // namespace client

@@ -252,6 +252,7 @@ void BakeCityRoadRender::ShowRoads(const Ref<DrawContext>& context) {
   if (!std::exchange(bakedLand_, false)) return;
   // The picture would go on showing roads that are gone by now.
   if (Ref<Material> land = LandMaterial()) land->set(bakedPicture, Ref<engine::Texture>());
+  ++excuteTimes;  // ground that shows again is painted anew
   auto buffer = New<CommandBuffer>("_BakeCityRoad");
   buffer->setKeyword(bakeLand, false);
   context->execute(buffer);

@@ -77,6 +77,8 @@ void CityBuildingBuilder::ExpandCity(float process) {
   ScaleModel(*main, process);
 
   if (ruler_) ruler_->SetVisible(process < CityGrowth::gathered);
+  // What stays is asked anew on each way, since other models may matter more by then.
+  if (process <= 0 || process >= CityGrowth::gathered) growth_.stays.clear();
   if (process >= CityGrowth::gathered) return MakeAllBuildingVisiable(false);
   SetCityWallActive(true);
   if (process > 0) return ShowWhatFits();

@@ -22,7 +22,8 @@ namespace {
 bool IsShown(int x, int y, int citySpace) {
   constexpr int grid = GameDefine::CITY_GRIDE_LENGTH;
   int ignored = GameDefine::CITY_BUILD_INGORE() - citySpace + grid;
-  return GameUtility::checkShowQuad(grid, ignored, citySpace, x, y);
+  return GameUtility::checkShowQuad(grid, ignored, citySpace, x, y) &&
+         GuideManager::Instance()->CheckShowQuad(x, y);
 }
 
 // Whether the player still looks for a new building's first place.
@@ -38,8 +39,7 @@ bool CityBuildingBuilder::CheckBuildingValid(int64_t uid, Vec2i size, int curInd
   return !CheckOutShowArena(curIndex, size) && !CheckOverDrawCityBuilding(uid, curBounds);
 }
 
-// In the city's outline the corners of a footprint stand for the whole. The tutorial's area may lie
-// between them.
+// Only the corners of a footprint are checked; they stand for the whole.
 bool CityBuildingBuilder::CheckOutShowArena(int buildingIndex, Vec2i buildingSize) const {
   LUA_METHOD(CheckOutShowArena, buildingIndex, buildingSize);
   constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH, border = 5;
@@ -48,17 +48,8 @@ bool CityBuildingBuilder::CheckOutShowArena(int buildingIndex, Vec2i buildingSiz
   Vec2i cell = GameUtility::ConverBuildIndexToBuildPos(buildingIndex);
   int left = cell.x + border, right = left + buildingSize.x - 1;
   int bottom = cell.y + border, top = bottom + buildingSize.y - 1;
-  if (!IsShown(left, bottom, citySpace_) || !IsShown(right, bottom, citySpace_) ||
-      !IsShown(right, top, citySpace_) || !IsShown(left, top, citySpace_)) {
-    return true;
-  }
-  Ref<GuideManager> tutorial = GuideManager::Instance();
-  for (int x = left; x <= right; ++x) {
-    for (int y = bottom; y <= top; ++y) {
-      if (!tutorial->CheckShowQuad(x, y)) return true;
-    }
-  }
-  return false;
+  return !IsShown(left, bottom, citySpace_) || !IsShown(right, bottom, citySpace_) ||
+         !IsShown(right, top, citySpace_) || !IsShown(left, top, citySpace_);
 }
 
 bool CityBuildingBuilder::CheckOverDrawCityBuilding(int64_t uid, Box placingBuildBounds) const {

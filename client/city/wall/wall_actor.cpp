@@ -73,8 +73,8 @@ void WallActor::Disable() {
   Actor::Disable();
   for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_.model}) GiveUpLoad(*piece);
   finished_ = none;
-  ShowSpread(0);
   GiveUpSpread();
+  ShowSpread(0);
   landTexture_ = none;
   cityBaker = none;
   ResetBuildingUpState();

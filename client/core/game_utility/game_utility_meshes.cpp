@@ -12,11 +12,21 @@ using engine::Vec3;
 
 namespace client {
 
+namespace {
+
+// The room that a part of a model takes. Smoke counts where it is made: it may drift far away.
+Box RoomOf(const Ref<engine::Renderer>& part) {
+  bool isSmoke = static_cast<bool>(refCast<engine::ParticleRenderer>(part));
+  return isSmoke ? Box{part->transform()->position(), {}} : part->worldBox();
+}
+
+}  // namespace
+
 Box ModelBounds(const Ref<SceneObject>& go) {
   auto renderers = go->allInChildren<engine::Renderer>();
   if (renderers.empty()) return {};
-  Box bounds = renderers.front()->worldBox();
-  for (const auto& renderer : renderers) bounds.grow(renderer->worldBox());
+  Box bounds = RoomOf(renderers.front());
+  for (const auto& renderer : renderers) bounds.grow(RoomOf(renderer));
   return bounds;
 }
 

@@ -2,6 +2,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
 #include "client/shell/game_settings.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -121,8 +122,9 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
 
 void BigWorldInputManager::ClearTrackObj() {
   LUA_METHOD(ClearTrackObj);
-  // The rules may do so as a drag begins. That may be over by then, and the map glides on.
   if (auto camera = CameraNow()) camera->ClearTrackNodeObject();
+  // The rules may do so as a drag begins. That may be over by then, and the map glides on.
+  if (!UInput::Instance()->isTapScreen()) cameraNeedUpdate_ = false;
 }
 
 void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {

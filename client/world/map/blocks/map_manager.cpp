@@ -45,6 +45,11 @@ void MapManager::Tick(float deltaTime) {
   DelayProcessActorBlock();
 }
 
+void MapManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  for (const auto& [id, map] : maps_.alive) map.render->ProcessSeenLod();
+}
+
 void MapManager::CheckReady() {
   LUA_METHOD(CheckReady);
   for (const auto& [id, map] : maps_.alive) {

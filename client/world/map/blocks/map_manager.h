@@ -20,6 +20,7 @@ class MapManager : public ModuleManager<MapManager> {
  public:
   void Start() override;
   void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;
   void Destroy() override;
   void OnDestroy() override;
 

@@ -168,7 +168,8 @@ void RBigWorldMap::Disable() {
   LeaveView();
   if (mapQuadTree_) mapQuadTree_->ClearQuadTreeIgnore();
   blockMesh_.TakeOff();
-  isDelayUpdateView_ = isDelayCheckLodChange_ = isSpawnQueued_ = isPreviewing_ = false;
+  isDelayUpdateView_ = isDelayCheckLodChange_ = isLodChangeSeen_ = false;
+  isSpawnQueued_ = isPreviewing_ = false;
   isTerrainRenderActive_ = true;
   int config = std::exchange(configId_, -1);
   RMap::Disable();

@@ -35,6 +35,9 @@ class RBigWorldMap : public RMap {
   // block that it doesn't touch.
   void UpdateViewMap(const Ref<IMessage>& message);
   void OnLodChange(const Ref<IMessage>& message);
+  // Shows a block in view as the camera's new band of heights wants it. The band is told before the
+  // area that the camera sees from there, so this comes after both.
+  void ProcessSeenLod();
   ViewPort GetAdjustViewPort() const;
   // Whether the block can be asked what is in view. When it is out of view, it lets go
   // of its actors.
@@ -93,7 +96,8 @@ class RBigWorldMap : public RMap {
   int lastStayLodId_ = 0;     // band of camera heights whose tree is in use
   int lastProcessLodId_ = 0;  // band of camera heights that was told last
   bool isDelayUpdateView_ = false, isDelayCheckLodChange_ = false, isSpawnQueued_ = false;
-  bool isPreviewing_ = false;  // a preview shows, with the tree of the lowest band
+  bool isLodChangeSeen_ = false;  // the block was in view when the band of heights changed
+  bool isPreviewing_ = false;     // a preview shows, with the tree of the lowest band
   ViewPort preview_;
   bool isAllMapActorLoaded_ = false;  // the whole block is in view
 

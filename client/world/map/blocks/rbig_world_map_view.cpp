@@ -65,12 +65,17 @@ void RBigWorldMap::ProcessView() {
 void RBigWorldMap::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   lastProcessLodId_ = refCast<LodIdChange>(message)->lodId;
-  // Blocks in view change in this picture: else trees that only a low camera shows would first turn
-  // into the woods that a high one sees.
-  bool isSeen = CameraManager::Instance()->IsRectInViewRect(mapRect_) || !lastViewBodies_.empty();
-  if (isSeen) return ProcessLod();
-  if (std::exchange(isDelayCheckLodChange_, true)) return;
+  isLodChangeSeen_ =
+      CameraManager::Instance()->IsRectInViewRect(mapRect_) || !lastViewBodies_.empty();
+  if (isLodChangeSeen_ || std::exchange(isDelayCheckLodChange_, true)) return;
   Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, GetPriorityDelay());
+}
+
+// Blocks in view change in this picture: else trees that only a low camera shows would first turn
+// into the woods that a high one sees.
+void RBigWorldMap::ProcessSeenLod() {
+  LUA_METHOD(ProcessSeenLod);
+  if (std::exchange(isLodChangeSeen_, false)) ProcessLod();
 }
 
 void RBigWorldMap::ProcessLod() {

@@ -1,6 +1,8 @@
 #include "client/world/map/trees/map_anim_tree_actor.h"
 
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/pools/life_of.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/base/log.h"
@@ -89,7 +91,11 @@ void MapAnimTreeActor::LodUpdateVisible(bool isVisible) {
   LUA_METHOD(LodUpdateVisible, isVisible);
   MapTreeActor::LodUpdateVisible(isVisible);
   if (isVisible_) {
-    TellRules(LuaEventKey::SpwanAnimActorAi, {hash_, Ref(this), radius_, spwanPos_});
+    // An animal that goes within the same turn never came: the rules would place the idle actor.
+    HeldNews::Tell(InThisLife(this, [this] {
+      LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SpwanAnimActorAi,
+                                                         {hash_, Ref(this), radius_, spwanPos_});
+    }));
   } else {
     TellRules(LuaEventKey::DeleteAnimActorAi, {hash_});
   }

@@ -134,6 +134,8 @@ bool LinePathActor::DrawLine(int lineType, int64_t uid, const std::vector<Vec2>&
   bool marches = kind == MarchLineType::SelfMarchLine && moveSpeed > 0;
   if (!marches) EndProgress();
   showsProgress_ = marches;
+  // After the last march the line has faded out, and fades in anew.
+  if (escapeProcessTime_ >= pathMoveTotalTime_) shownFor_ = 0;
   escapeProcessTime_ = std::max(0.0f, escapleTime);
   processedAt_ = engine::Time::realNow();
   moveSpeed_ = moveSpeed;
