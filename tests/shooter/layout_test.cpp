@@ -446,6 +446,12 @@ TEST_F(TasksTest, EachLevelHasAProgressOfItsOwn) {
     EXPECT_THAT(records->GetFinishTaskList(), IsEmpty());
     EXPECT_FALSE(Level()->CheckGuideLevelStart());
   }
+  UPlayerPrefs::SetString("7SHOOT_FINISHTASK", "11");  // by a former client, in whatever level
+  for (int level : {6, 5}) {
+    enter(level);
+    EXPECT_THAT(records->GetFinishTaskList(), ElementsAre(11));
+    records->SetHeroPosition({});
+  }
 }
 
 }  // namespace
