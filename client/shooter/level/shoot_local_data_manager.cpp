@@ -14,9 +14,11 @@ using engine::Vec3;
 namespace {
 
 const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of levels with records
+const std::string unbeatenKey = "SHOOT_UNBEATEN";  // ends the key of a level's unbeaten nests
 
 std::vector<std::string> Records() {
-  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT};
+  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT,
+          unbeatenKey};
 }
 
 void AddTo(const std::string& key, int id) {
@@ -101,6 +103,14 @@ void ShootLocalDataManager::SetFinishEventList(int eventid) {
 std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
   LUA_METHOD(GetFinishEventList);
   return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), GameDefine::SHOOT_SAVEEVENT));
+}
+void ShootLocalDataManager::SetUnbeatenNests(const std::vector<int>& ids) {
+  LUA_METHOD(SetUnbeatenNests, ids);
+  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), unbeatenKey), ids);
+}
+std::vector<int> ShootLocalDataManager::GetUnbeatenNests() const {
+  LUA_METHOD(GetUnbeatenNests);
+  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), unbeatenKey));
 }
 
 void ShootLocalDataManager::ClearAllData() {

@@ -124,6 +124,12 @@ void MapEventManager::SaveEventData() {
     // Events of dropped things aren't saved.
     if (written_.contains(id)) saved->SetFinishEventList(id);
   }
+  std::vector<int> unbeaten;
+  auto nests = DynamicUnitManager::Instance();
+  for (const auto& nest : *nests->dynamicUnits) {
+    if (!nests->IsUnitDead(nest->id)) unbeaten.push_back(nest->id);
+  }
+  saved->SetUnbeatenNests(unbeaten);
 }
 
 // Triggers, which start events
