@@ -168,6 +168,28 @@ TEST_F(CharactersTest, NobodyStaysInATowerOrABoss) {
   EXPECT_GT(distance(PlaceOf(Player()), PlaceOf(boss)), 0.9f);
 }
 
+TEST_F(CharactersTest, AnEnemyStandsStillAtTheTowerThatItHasReached) {
+  Begin();
+  Know("RoleBaseHero", 2067,
+       "{ chaType = 3, camp = 1, modelPath = 'models/prefabs/shoot_turret', attributeId = 100, "
+       "bodyRadius = 1 }");
+  Know("RoleBaseEnemy", 3052,  // fights only with skills, and has none
+       "{ chaType = 5, aiType = 4, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, "
+       "bodyRadius = 0.4, searchRadius = 30 }");
+  Player()->characterInfo.cannotBeSelected = true;
+  const Vec3 tower = PlaceOf(Enemy({0, 0, 9}, 2067));
+  std::vector<Ref<ChaState>> enemies;
+  for (Vec3 way : {Vec3{1, 0, 4}, {4, 0, -1}, {3, 0, -3}, {-2, 0, -4}, {-4, 0, 1}})
+    enemies.push_back(Enemy(tower + way, 3052));
+  Play(6);
+  for (const auto& one : enemies) {
+    const Vec3 place = PlaceOf(one);
+    EXPECT_LT(distance(place, tower), 1.6f);
+    frame();
+    EXPECT_LT(distance(PlaceOf(one), place), 0.01f);
+  }
+}
+
 // When the battle pauses or the level is lost, bodies stay longer.
 TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
   Begin();

@@ -418,6 +418,36 @@ TEST_F(TasksTest, AGateThatWasOpenedStaysOpen) {
   }
 }
 
+TEST_F(TasksTest, CalledEnemiesWhoWereBeatenStayAway) {
+  engine.expectError("unitGroupId names enemy group 3");
+  std::string nests, events;
+  for (int group : {4, 5}) {
+    const std::string id = std::to_string(group), comma = group > 4 ? "," : "";
+    nests += comma + R"({ "id": 500)" + id +
+             R"(, "configId": 3001, "isEnable": false, "unitGroupId": )" + id +
+             R"(, "posList": [{ "x": )" + id + R"( }, { "x": 20 }] })";
+    events += comma + R"({ "eventId": )" + id + R"(, "triggerType": "Wait", "model": {
+        "runType": "passive", "nodes": [{ "doEvent": "CreateMonsterGroup", "MonsterGroupID": )" +
+              id + R"(, "MonsterGroupOpen": true }] } })";
+  }
+  for (bool isBack : {false, true}) {
+    Begin(std::string(layout) + R"(, "units": [)" + nests + "]", R"("triggers": [)" + events + "]");
+    MapEventManager::Instance()->StartEvent();
+    for (int group : {4, 5}) MapEventManager::Instance()->TriggerWaitEvent(group);
+    frames(3);
+    EXPECT_EQ(Living(), isBack ? 2u : 4u);
+    EXPECT_EQ(DynamicUnitManager::Instance()->IsUnitGroupDead(4), isBack)
+        << "events may wait for it";
+    for (const auto& one : CharacterManager::Instance()->enemysChars) {
+      if (one->unitGroupId == 4) one->Kill(true, false);
+    }
+    frame();
+    MapEventManager::Instance()->SaveEventData();
+    Level()->EndLevel();
+    frame();
+  }
+}
+
 TEST_F(TasksTest, EachLevelHasAProgressOfItsOwn) {
   engine.expectError("unitGroupId names enemy group 3");
   Ref<ShootLocalDataManager> records = ShootLocalDataManager::Instance();
@@ -445,6 +475,12 @@ TEST_F(TasksTest, EachLevelHasAProgressOfItsOwn) {
     enter(level);
     EXPECT_THAT(records->GetFinishTaskList(), IsEmpty());
     EXPECT_FALSE(Level()->CheckGuideLevelStart());
+  }
+  UPlayerPrefs::SetString("7SHOOT_FINISHTASK", "11");  // by a former client, in whatever level
+  for (int level : {6, 5}) {
+    enter(level);
+    EXPECT_THAT(records->GetFinishTaskList(), ElementsAre(11));
+    records->SetHeroPosition({});
   }
 }
 

@@ -146,10 +146,15 @@ TEST_F(PickupTest, AnUnknownWeaponIsNamedOnceAndNobodyGetsIt) {
       1);
 }
 
-TEST_F(PickupTest, AnUnknownItemIsEmpty) {
+TEST_F(PickupTest, AnUnknownItemIsEmptyAndTheRulesGetIt) {
   engine.expectError("GetShootItemNatvInfo knows no 99");
   EXPECT_EQ(Events()->GetItemConfig(99)->model, "");
   EXPECT_EQ(Events()->GetItemConfig(6)->type, 1);
+  engine.expectError("since it has no path");
+  Item(50, 99);
+  Stand({5, 0, 0});
+  frames(2);
+  EXPECT_EQ(notices.size(), 1u);
 }
 
 }  // namespace

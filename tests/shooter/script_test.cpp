@@ -171,6 +171,10 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   former->isComplete = true;  // rules that were still busy with the old step end it
   frame();
   EXPECT_TRUE(Runs(1));
+  Node(1)->isComplete = true;
+  Player()->ForceChangeHP(700);  // by what the event has brought
+  frame();
+  EXPECT_THAT(Events()->completeEventList, ElementsAre(1));
 }
 
 TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {

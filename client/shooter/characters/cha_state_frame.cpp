@@ -43,16 +43,18 @@ bool IsHiddenIn(const ChaState& one, const ChaState& other) {
   }
 }
 
-// Lets a character glide out of those in whom it is hidden.
+// Lets a character glide out of those in whom it is hidden, until they only just touch. An enemy that
+// has come to touch a tower would otherwise walk into it again at once.
 void StepAside(ChaState& one, float deltaTime) {
-  constexpr float pace = 2.5f;
+  constexpr float pace = 2.5f, touch = 0.05f;
   auto all = CharacterManager::Instance();
   Vec3 own = one.transform->position(), way;
   for (const auto* side : {&all->ourChars, &all->enemysChars}) {
     for (const auto& other : *side) {
       if (other.get() == &one || other->IsDead || !IsHiddenIn(one, *other)) continue;
       Vec3 apart = OnGround(own - PlaceOf(other));
-      float inside = one.characterInfo.bodyRadius + other->characterInfo.bodyRadius - length(apart);
+      float inside =
+          one.characterInfo.bodyRadius + other->characterInfo.bodyRadius - touch - length(apart);
       if (inside <= 0) continue;
       // Those who stand in the very same place part in all directions.
       if (apart == Vec3()) apart = Turned(Vec3::forward, 77.0f * static_cast<float>(one.chaId));

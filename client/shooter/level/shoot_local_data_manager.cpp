@@ -14,6 +14,12 @@ using engine::Vec3;
 namespace {
 
 const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of levels with records
+const std::string unbeatenKey = "SHOOT_UNBEATEN";  // ends the key of a level's unbeaten nests
+
+std::vector<std::string> Records() {
+  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT,
+          unbeatenKey};
+}
 
 void AddTo(const std::string& key, int id) {
   std::vector<int> list = UPlayerPrefs::GetList<int>(key);
@@ -37,8 +43,17 @@ std::string KeyOf(const std::string& player, const std::string& record, int leve
 std::string KeyToRead(const std::string& player, const std::string& record) {
   return KeyOf(player, record, RunningLevel());
 }
+// Former clients had one progress for all levels. Nobody knows which of them it is about, so all share
+// it until it is cleared.
+bool IsShared(const std::string& player) {
+  return !UPlayerPrefs::HasKey(player + levelsKey) &&
+         std::ranges::any_of(Records(), [&](const std::string& record) {
+           return UPlayerPrefs::HasKey(player + record);
+         });
+}
 std::string KeyToWrite(const std::string& player, const std::string& record) {
-  if (int level = RunningLevel()) AddTo(player + levelsKey, level);
+  const int level = RunningLevel();
+  if (level != 0 && !IsShared(player)) AddTo(player + levelsKey, level);
   return KeyToRead(player, record);
 }
 
@@ -89,6 +104,14 @@ std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
   LUA_METHOD(GetFinishEventList);
   return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), GameDefine::SHOOT_SAVEEVENT));
 }
+void ShootLocalDataManager::SetUnbeatenNests(const std::vector<int>& ids) {
+  LUA_METHOD(SetUnbeatenNests, ids);
+  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), unbeatenKey), ids);
+}
+std::vector<int> ShootLocalDataManager::GetUnbeatenNests() const {
+  LUA_METHOD(GetUnbeatenNests);
+  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), unbeatenKey));
+}
 
 void ShootLocalDataManager::ClearAllData() {
   LUA_METHOD(ClearAllData);
@@ -96,9 +119,7 @@ void ShootLocalDataManager::ClearAllData() {
   std::vector<int> levels = UPlayerPrefs::GetList<int>(player + levelsKey);
   if (levels.empty()) levels = {0};  // records without a list of levels
   for (int level : levels) {
-    for (const std::string& record :
-         {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT})
-      UPlayerPrefs::remove(KeyOf(player, record, level));
+    for (const std::string& record : Records()) UPlayerPrefs::remove(KeyOf(player, record, level));
   }
   UPlayerPrefs::remove(player + levelsKey);
 }

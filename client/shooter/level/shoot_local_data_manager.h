@@ -20,6 +20,8 @@ class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
   std::vector<int> GetFinishTaskList() const;
   void SetFinishEventList(int eventid);
   std::vector<int> GetFinishEventList() const;
+  void SetUnbeatenNests(const std::vector<int>& ids);  // those whose enemies haven't all gone yet
+  std::vector<int> GetUnbeatenNests() const;
   void ClearAllData();
   BOOST_DESCRIBE_CLASS(ShootLocalDataManager, (ModuleManager<ShootLocalDataManager>), (), (), ())
 };

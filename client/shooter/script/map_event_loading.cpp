@@ -71,14 +71,26 @@ std::vector<MapEventNodeConfig> SwitchesOf(const std::vector<MapEventTriggerConf
 }
 
 // Switches the layout as it was when the player left, once the script begins. Those events don't come
-// again, and he would stand before a gate that nothing opens any more.
+// again, and he would stand before a gate that nothing opens any more. Enemies whom they had called come
+// again, too, unless he has beaten them.
 engine::Routine Restore(std::vector<MapEventNodeConfig> switches, std::function<bool()> hasBegun) {
   co_await hasBegun;
+  std::vector<Ref<MapDynamicUnit>> uncalled;
+  for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
+    if (!nest->IsOn()) uncalled.push_back(nest);
+  }
   for (const MapEventNodeConfig& step : switches) {
     const auto& action = *MapEventFuns::functions().find(step.doEvent);
     engine::guarded("finished event", [&] {
       action.act(none, New<MapEventNode>(step.doEvent, action.settings(step)));
     });
+  }
+  const std::vector<int> unbeaten = ShootLocalDataManager::Instance()->GetUnbeatenNests();
+  for (const auto& nest : uncalled) {
+    if (!nest->IsOn() || std::ranges::count(unbeaten, nest->id)) continue;
+    // Its enemies have all been born and gone, so an event that waits for their defeat begins.
+    for (int place = 0; place < std::ssize(nest->posList); ++place)
+      nest->births.push_back({.place = place});
   }
 }
 

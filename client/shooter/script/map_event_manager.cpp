@@ -49,6 +49,14 @@ std::vector<Ref<MapEventTrigger>> LatestFirst(const LiveList<Ref<MapEventTrigger
   return latest;
 }
 
+// Whether all steps of an event are done, so that it only waits for its end.
+bool IsDone(const MapEventObj& event) {
+  for (const auto& node : *event.model->nodes) {
+    if (!node->isComplete) return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 // Reports of what the player has reached
@@ -117,6 +125,12 @@ void MapEventManager::SaveEventData() {
     // Events of dropped things aren't saved.
     if (written_.contains(id)) saved->SetFinishEventList(id);
   }
+  std::vector<int> unbeaten;
+  auto nests = DynamicUnitManager::Instance();
+  for (const auto& nest : *nests->dynamicUnits) {
+    if (!nests->IsUnitDead(nest->id)) unbeaten.push_back(nest->id);
+  }
+  saved->SetUnbeatenNests(unbeaten);
 }
 
 // Triggers, which start events
@@ -220,7 +234,7 @@ void MapEventManager::BreakActiveEvent() {
   LUA_METHOD(BreakActiveEvent);
   bool any = false;
   for (const auto& [id, event] : runEventDict) {
-    if (!event->model->canInterrupt) continue;
+    if (!event->model->canInterrupt || IsDone(*event)) continue;
     Remove(id);
     any = true;
   }
@@ -258,12 +272,10 @@ void MapEventManager::Run(float deltaTime) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
     bool fine = engine::guarded({"event", event->eventId}, [&] { Walk(event, deltaTime, next); });
-    bool isDone = true;
-    for (const auto& node : *event->model->nodes) isDone &= node->isComplete;
     if (!fine) {
       Remove(event->eventId);
       End(event->eventId, false);
-    } else if (isDone) {
+    } else if (IsDone(*event)) {
       over.push_back(event->eventId);
     }
   }

@@ -150,7 +150,6 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count,
   if (IsPassed(ignorePass)) return;
   constexpr int heals = 1;
   Ref<ShootItem> item = GetItemConfig(itemId);
-  if (item->id == 0) return;  // the item is unknown
   ShootAudioManager::Instance()->Prepare(item->itemAudio);
   auto view =
       DynamicViewManager::Instance()->CreateNewView(true, item->model, position, rotation, scale);
