@@ -76,8 +76,9 @@ void doubtList(lua_State* L, int index, size_t count);
 void doubtItem(lua_State* L, size_t number, const Type& type);
 // Tells of a colour that nobody could see as it is meant.
 void doubtColor(const engine::Color& color);
-// Tells of a member that the class lacks, and that is spelled nearly like one that it has.
-void tellAbsent(lua_State* L, Class& cls, std::string_view name);
+// Tells of a member that the class lacks, and that is spelled nearly like one that it has. False for
+// any other name, for which the rules may well ask.
+bool tellAbsent(lua_State* L, Class& cls, std::string_view name);
 
 // Tells of the fields of a table that the class lacks, and that are spelled nearly like one that
 // the table leaves out. Fields of the rules' own may have any other name.
