@@ -11,6 +11,7 @@
 #include "client/core/lua/machine.h"
 #include "client/core/slips.h"
 #include "client/core/text/text_format.h"
+#include "engine/base/log.h"
 
 namespace client::lua {
 namespace {
@@ -66,7 +67,17 @@ bool countsAsZero(const Type& type) {
 }
 
 std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit) {
-  return limit && lua_type(L, index) == LUA_TNUMBER ? limit->faultOf(lua_tonumber(L, index)) : "";
+  if (!limit || lua_type(L, index) != LUA_TNUMBER) return "";
+  const double number = lua_tonumber(L, index);
+  // What the rules count by the frame, such as a bar that runs out, ends a little beyond its limit.
+  const bool isNear = number > limit->lowest - 1 && number < limit->highest + 1;
+  return isNear && limit->lowest != engine::aboveZero ? "" : limit->faultOf(number);
+}
+
+void tellNumber(lua_State* L, const std::string& member, const std::string& fault) {
+  const std::string record = NameRead::text();
+  if (!record.empty() || engine::Log::isNew(callerOf(L) + member))
+    TellSlip(record + member + ": " + fault);
 }
 
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
@@ -75,7 +86,7 @@ void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
     const std::string fault = faultOfEnum(L, index, *field.type);
     if (!fault.empty()) tellFault(L, place() + " " + fault);
   } else if (const std::string fault = faultOfNumber(L, index, field.limit); !fault.empty()) {
-    TellSlip(NameRead::text() + place() + ": " + fault);
+    tellNumber(L, place(), fault);
   }
 }
 

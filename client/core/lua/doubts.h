@@ -41,8 +41,10 @@ void doubtFraction(lua_State* L, double number);
 // Whether a value that isn't given is 0 for the client.
 bool countsAsZero(const Type& type);
 
-// What is wrong with a number that lies beyond the limit of its field, if that has one.
+// What is wrong with a number that lies well beyond the limit of its field, if that has one.
 std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit);
+// Tells it. A line of the rules hears it once, though it may write another number in each frame.
+void tellNumber(lua_State* L, const std::string& member, const std::string& fault);
 
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
