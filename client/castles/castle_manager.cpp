@@ -80,11 +80,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
     engine::Turn::Break told;  // the rules hear that it has gone before the new one stands
   }
   if (Ref<LCastle> known = GetLCastle(uid)) return known;
-  if (scale == 0 || scaleCollider == 0) {
-    TellDoubt("Nobody can " + std::string(scale == 0 ? "see" : "touch") + " castle " +
-              std::to_string(uid) + ", since its scale" + (scale == 0 ? "" : " for fingers") +
-              " is 0");
-  }
+  if (scale == 0) TellDoubt("Nobody can see a castle whose scale is 0");
   Ref<LCastle> castle;
   bool isNew = castles_.logicPool->Spwan(castle);
   castle->CastleId = uid;

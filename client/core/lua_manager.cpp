@@ -286,7 +286,11 @@ Bytes LuaManager::DecryptLua(const Bytes& code) {
 
 void LuaManager::Bind(const LuaTable& entries) {
   LUA_METHOD(Bind, entries);
-  const auto given = entries.As<std::map<std::string, Value>>();
+  std::map<std::string, Value> given;
+  try {
+    given = entries.As<std::map<std::string, Value>>();
+  } catch (const WrongKind&) {  // the rules keep something there by another key than a text
+  }
   auto bind = [&](const char* name, auto& function) {
     function = entries.Get<std::remove_reference_t<decltype(function)>>(name);
     if (function) return;

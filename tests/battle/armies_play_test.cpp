@@ -483,8 +483,7 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   }
   // Tables and models lack what rules ask for, and some armies have no men.
   for (const char* text : {"A rule fails", "缺少阵型id 77", "models/prefabs/role_5",
-                           "the model of soldier 5 is missing", "Soldier 动作没有",
-                           "最大血量=", "An army without men can't be seen"}) {
+                           "the model of soldier 5 is missing", "Soldier 动作没有", "最大血量="}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }

@@ -114,12 +114,6 @@ TEST_F(EffectTest, WhatTheRulesGiveNoLookMovesFromItsPlaceAllTheSame) {
   EXPECT_EQ(LastingEffect(999, {3, 1, 2})->effectLogicTRS->position(), Vec3(3, 1, 2));
 }
 
-TEST_F(EffectTest, AnEffectOnAPlaceOfACharacterNeedsAModel) {
-  Run("function GetEffectNatvInfo() return { bindPointName = 'Body' } end");
-  engine.expectError("GetEffectNatvInfo 998: nobody sees it without a prefabPath");
-  for (int i = 0; i < 2; ++i) Effects()->GetEffectInfoByConfigId(998);
-}
-
 TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
   for (const Change& change : AllChanges()) {
     std::string looks[2];

@@ -43,6 +43,7 @@ TEST_F(ImageControls, AnImageTakesItsSpritesFromTheAtlasAndOwnsThem) {
   image->spriteName("missing");
   EXPECT_FALSE(sword);
   EXPECT_FALSE(image->sprite());
+  engine.step();  // it is told when the image would show
   image->spriteName("frame");
   Ref<engine::Sprite> frame = image->sprite();
   auto other = place<UImage>({0, 0, 100, 50});

@@ -177,11 +177,7 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
     men.formatID = group->formatDataID;
     men.allCount = GetCountArrayByFormat(formatGroupId, allCount);
   }
-  if (allCount < 1) {
-    TellSlip("An army without men can't be seen");
-  } else if (lostSoldier > allCount) {
-    TellDoubt("More men are lost than the army has");
-  }
+  if (lostSoldier > allCount) TellDoubt("More men are lost than the army has");
   return Spwan(uid, pos, type, isMySelf, dir, isStealth, men);
 }
 
@@ -249,7 +245,8 @@ void ArmManager::ArmyJumpToPos(int64_t uid, Vec2 point) {
 }
 void ArmManager::UpdateArmyBlood(int64_t uid, int blood) {
   LUA_METHOD(UpdateArmyBlood, uid, blood);
-  if (Ref<LArm> army = Ordered(uid)) army->UpdateBlood(blood);
+  // The rules may hear of losses all over the world, also of armies that aren't here.
+  if (Ref<LArm> army = GetArmy(uid)) army->UpdateBlood(blood);
 }
 
 void ArmManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,

@@ -179,8 +179,7 @@ void LArm::AddOrDeleteFight(bool isAdd, int64_t uid, bool isArm) {
 void LArm::UpdateBlood(int lostCount) {
   LUA_METHOD(UpdateBlood, lostCount);
   if (lostCount > allSoldierCount) {
-    // That an army has no men was told when it came.
-    if (allSoldierCount == 0 || !GuideManager::Instance()->NewGuideFinish()) return;
+    if (!GuideManager::Instance()->NewGuideFinish()) return;
     return TellSlip("uid=" + std::to_string(ArmId) +
                     " 最大血量=" + std::to_string(allSoldierCount) +
                     " 掉血=" + std::to_string(lostCount) + " (more soldiers lost than it has)");

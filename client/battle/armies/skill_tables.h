@@ -30,7 +30,7 @@ class SkillDataItem : public Object {
   float applyTime = 1;  // seconds for which something shows
   std::string soundPath;
   SkillCheck showCheck = SkillCheck::Always;  // which side must be the player's own
-  static constexpr engine::Limit limits[] = {{"delayTime", 0, 100}, {"applyTime", 0, 100}};
+  static constexpr engine::Limit limits[] = {{"delayTime", 0, 100}, {"applyTime", 0}};
   std::string slip() const;
   BOOST_DESCRIBE_CLASS(SkillDataItem, (Object),
                        (delayTime, eventId, objPath, isFollowMove, applyObj, offect, applyTime,

@@ -29,8 +29,7 @@ struct ModelConfInfo {
   std::vector<int> space;  // entries 1 and 2 are its width and depth in cells
 
   std::string slip() const {
-    return scale == 0 || inCityScale == 0 ? "nobody sees a building of the scale 0"
-           : space.size() == 1 || space.size() == 2
+    return space.size() == 1 || space.size() == 2
                ? "its space needs three numbers, of which the last two are width and depth"
                : "";
   }

@@ -5,6 +5,7 @@
 #include "client/core/lua/machine.h"
 #include "client/core/lua/members.h"
 #include "client/core/lua/stack.h"
+#include "engine/base/log.h"
 
 namespace client::lua {
 namespace {
@@ -14,13 +15,16 @@ const char classKey = 0;  // the address of this constant marks the tables of cl
 // Logs a constant that a class lacks. A misspelt one is nil, which passes for 0 or nothing wherever
 // it is handed on.
 void tellMissing(lua_State* L, Class& cls, const std::string& name) {
-  std::string meant;
-  auto compare = [&](const std::string& known) {
-    if (meant.empty() && areAlike(name, known)) meant = ": is " + known + " meant?";
-  };
-  for (const auto& [known, what] : detailsOf(cls).statics) compare(known);
-  for (const Constant& known : detailsOf(cls).constants) compare(known.name);
-  tellOnce(L, callerOf(L) + cls.name() + " has no " + name + meant);
+  const std::string fault = callerOf(L) + cls.name() + " has no " + name;
+  if (engine::Log::isNew(fault)) {
+    std::string meant;
+    auto compare = [&](const std::string& known) {
+      if (meant.empty() && areAlike(name, known)) meant = ": is " + known + " meant?";
+    };
+    for (const auto& [known, what] : detailsOf(cls).statics) compare(known);
+    for (const Constant& known : detailsOf(cls).constants) compare(known.name);
+    tell(L, fault + meant);
+  }
   Machine::of(L).toldRoad = callersOfClient();
 }
 

@@ -11,6 +11,7 @@
 #include "client/core/lua/machine.h"
 #include "client/core/slips.h"
 #include "client/core/text/text_format.h"
+#include "engine/base/log.h"
 
 namespace client::lua {
 namespace {
@@ -66,7 +67,17 @@ bool countsAsZero(const Type& type) {
 }
 
 std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit) {
-  return limit && lua_type(L, index) == LUA_TNUMBER ? limit->faultOf(lua_tonumber(L, index)) : "";
+  if (!limit || lua_type(L, index) != LUA_TNUMBER) return "";
+  const double number = lua_tonumber(L, index);
+  // What the rules count by the frame, such as a bar that runs out, ends a little beyond its limit.
+  const bool isNear = number > limit->lowest - 1 && number < limit->highest + 1;
+  return isNear && limit->lowest != engine::aboveZero ? "" : limit->faultOf(number);
+}
+
+void tellNumber(lua_State* L, const std::string& member, const std::string& fault) {
+  const std::string record = NameRead::text();
+  if (!record.empty() || engine::Log::isNew(callerOf(L) + member))
+    TellSlip(record + member + ": " + fault);
 }
 
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
@@ -75,7 +86,7 @@ void doubtField(lua_State* L, int index, const Class* cls, const Field& field) {
     const std::string fault = faultOfEnum(L, index, *field.type);
     if (!fault.empty()) tellFault(L, place() + " " + fault);
   } else if (const std::string fault = faultOfNumber(L, index, field.limit); !fault.empty()) {
-    TellSlip(NameRead::text() + place() + ": " + fault);
+    tellNumber(L, place(), fault);
   }
 }
 
@@ -145,12 +156,27 @@ void doubtColor(const engine::Color& color) {
     TellSlip(NameRead::text() + "Colours go from 0 to 1, not to 255");
 }
 
-void tellAbsent(lua_State* L, Class& cls, std::string_view name) {
+bool tellAbsent(lua_State* L, Class& cls, std::string_view name) {
   for (const auto& [member, what] : detailsOf(cls).members) {
-    if (areAlike(name, member))
-      return tellOnce(L, callerOf(L) + cls.name() + " has no " + std::string(name) + ": is " +
-                             member + " meant?");
+    if (!areAlike(name, member)) continue;
+    tellOnce(L, callerOf(L) + cls.name() + " has no " + std::string(name) + ": is " + member +
+                    " meant?");
+    return true;
   }
+  return false;
+}
+
+// Pushes a table with the names that are spelled right in what is read as a class: those of its
+// fields, and those of the rules' own that are like none of them.
+static void pushRightNames(lua_State* L, const Class& cls) {
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Names);
+  if (lua_rawgetp(L, -1, &cls) == LUA_TNIL) {
+    lua_pop(L, 1);
+    lua_newtable(L);
+    lua_pushvalue(L, -1);
+    lua_rawsetp(L, -3, &cls);
+  }
+  lua_remove(L, -2);
 }
 
 void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector<Field>& fields) {
@@ -160,17 +186,29 @@ void tellMisspelled(lua_State* L, int index, const Class& cls, const std::vector
     lua_pop(L, 1);
     return isNil;
   };
+  pushRightNames(L, cls);
+  const int rightNames = lua_gettop(L);
   for (lua_pushnil(L); lua_next(L, index) != 0;) {
     lua_pop(L, 1);
-    if (lua_type(L, -1) != LUA_TSTRING) continue;
+    lua_pushvalue(L, -1);
+    const bool isRight = lua_rawget(L, rightNames) != LUA_TNIL;
+    lua_pop(L, 1);
+    if (isRight || lua_type(L, -1) != LUA_TSTRING) continue;
     const std::string_view key = lua_tostring(L, -1);
-    if (std::ranges::count(fields, key, &Field::name)) continue;
+    auto isLike = [&](const Field& field) { return !field.fixed && areAlike(key, field.name); };
+    if (std::ranges::count(fields, key, &Field::name) || std::ranges::none_of(fields, isLike)) {
+      lua_pushvalue(L, -1);
+      lua_pushboolean(L, true);
+      lua_rawset(L, rightNames);
+      continue;
+    }
     for (const Field& field : fields) {
-      if (field.fixed || !areAlike(key, field.name) || !isLeftOut(field)) continue;
+      if (!isLike(field) || !isLeftOut(field)) continue;
       tellFault(L, "A " + cls.name() + " has no field " + std::string(key) + ": is " + field.name +
                        " meant?");
     }
   }
+  lua_pop(L, 1);
 }
 
 }  // namespace client::lua

@@ -41,8 +41,10 @@ void doubtFraction(lua_State* L, double number);
 // Whether a value that isn't given is 0 for the client.
 bool countsAsZero(const Type& type);
 
-// What is wrong with a number that lies beyond the limit of its field, if that has one.
+// What is wrong with a number that lies well beyond the limit of its field, if that has one.
 std::string faultOfNumber(lua_State* L, int index, const engine::Limit* limit);
+// Tells it. A line of the rules hears it once, though it may write another number in each frame.
+void tellNumber(lua_State* L, const std::string& member, const std::string& fault);
 
 // Tells of a number that the field of a class can't mean.
 void doubtField(lua_State* L, int index, const Class* cls, const Field& field);
@@ -76,8 +78,9 @@ void doubtList(lua_State* L, int index, size_t count);
 void doubtItem(lua_State* L, size_t number, const Type& type);
 // Tells of a colour that nobody could see as it is meant.
 void doubtColor(const engine::Color& color);
-// Tells of a member that the class lacks, and that is spelled nearly like one that it has.
-void tellAbsent(lua_State* L, Class& cls, std::string_view name);
+// Tells of a member that the class lacks, and that is spelled nearly like one that it has. False for
+// any other name, for which the rules may well ask.
+bool tellAbsent(lua_State* L, Class& cls, std::string_view name);
 
 // Tells of the fields of a table that the class lacks, and that are spelled nearly like one that
 // the table leaves out. Fields of the rules' own may have any other name.

@@ -134,24 +134,31 @@ bool LuaState::TellCaller(const std::string& text) {
 
 bool LuaState::IsToldOf() {
   lua_State* L = lua::isLuaThread ? Machine::busy() : nullptr;
-  const std::string road = L ? lua::callersOfClient() : "";
-  return !road.empty() && road == Machine::of(L).toldRoad;
+  return L && !Machine::of(L).toldRoad.empty() && Machine::of(L).toldRoad == lua::callersOfClient();
 }
 
+// Lua's own traceback looks through all modules for the name of each function, which takes longer
+// than a hundred calls of the client, and a careless line may run in each frame.
 std::string LuaState::Traceback() {
   if (!lua::isLuaThread || !lua::NameRead::text().empty()) return "";
   lua_State* L = Machine::busy();
-  if (!L || !lua_checkstack(L, 24)) return "";
   bool isCalled = false;  // whether the rules have called, and not only the client itself
+  std::string road = "stack traceback:";
   lua_Debug call;
-  for (int level = 0; !isCalled && lua_getstack(L, level, &call) != 0; ++level) {
-    isCalled = lua_getinfo(L, "l", &call) != 0 && call.currentline > 0;
+  for (int level = 0; L && lua_getstack(L, level, &call) != 0; ++level) {
+    if (level == 20) {
+      road += "\n\t...";
+      break;
+    }
+    lua_getinfo(L, "Sln", &call);
+    isCalled |= call.currentline > 0;
+    road += std::string("\n\t") + call.short_src + ":";
+    if (call.currentline > 0) road += std::to_string(call.currentline) + ":";
+    road += call.name           ? std::string(" in function '") + call.name + "'"
+            : *call.what == 'm' ? " in main chunk"
+                                : " in a function";
   }
-  if (!isCalled) return "";
-  luaL_traceback(L, L, nullptr, 0);
-  std::string road = lua_tostring(L, -1);
-  lua_pop(L, 1);
-  return road;
+  return isCalled ? road : "";
 }
 
 LuaState::Counts LuaState::Stats() {

@@ -5,7 +5,6 @@
 #include "client/core/lua/guarded_listener.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
-#include "client/core/slips.h"
 #include "engine/base/turn.h"
 #include "engine/ui/selectable.h"
 
@@ -263,7 +262,7 @@ int readMember(lua_State* L, const Member& member, engine::Object* self) {
 int writeMember(lua_State* L, const Member& member, engine::Object* self) {
   if (member.set) {
     const std::string fault = faultOfNumber(L, 3, member.limit);
-    if (!fault.empty()) TellSlip(fullName(*member.set) + ": " + fault);
+    if (!fault.empty()) tellNumber(L, fullName(*member.set), fault);
     return runMethod(L, *member.set, 3);
   }
   if (!member.field || member.field->readOnly) {

@@ -91,16 +91,21 @@ void forgetBroken(engine::Object* object) {
 }
 
 // Finds a member of an object by its name. Upvalue: the table of members, with functions ready to
-// call and everything else as a Member.
+// call and everything else as a Member. False stands for a name that the class lacks, and for which
+// the rules have asked before.
 int indexObject(lua_State* L) {
   if (lua_gettop(L) != 2) return 0;
   lua_pushvalue(L, 2);
   const int kind = lua_rawget(L, lua_upvalueindex(1));
-  if (kind != LUA_TLIGHTUSERDATA && kind != LUA_TNIL) return 1;
+  if (kind == LUA_TFUNCTION) return 1;
   Box* box = boxAt(L, 1);
-  if (!box) return 0;
+  if (!box || kind == LUA_TBOOLEAN) return 0;
   if (kind == LUA_TNIL) {
-    tellAbsent(L, *box->cls, textAt(L, 2));
+    const std::string name = textAt(L, 2);
+    if (name.empty() || tellAbsent(L, *box->cls, name)) return 0;
+    lua_pushvalue(L, 2);
+    lua_pushboolean(L, false);
+    lua_rawset(L, lua_upvalueindex(1));
     return 0;
   }
   auto& member = *static_cast<const Member*>(lua_touserdata(L, 3));

@@ -206,6 +206,7 @@ void SpriteBakerAnimController::Rotate(engine::Quat rotation) {
 std::string SpriteBakerAnimController::slip() const {
   LUA_METHOD(slip);
   for (size_t i = 0; i < AnimFrameInfo.size(); ++i) {
+    if (!AnimFrameInfo[i]) continue;  // the model has no such clip
     const auto place = static_cast<AnimType>(i), type = AnimFrameInfo[i]->CurAnimType;
     if (AnimFrameInfo[i]->FrameCount > 0 && type != place)
       return "the clip " + engine::enumName(type) + " stands in the place of " +

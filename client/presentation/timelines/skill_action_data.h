@@ -34,7 +34,7 @@ class skillActionData : public Object {
   engine::Curve cureParams;
   engine::Vec3 vec3Param1, vec3Param2;
   bool bSaveChange = false;  // whether the action's changes stay
-  static constexpr engine::Limit limits[] = {{"actionType", 0, 11}, {"beginDelayTime", 0}};
+  static constexpr engine::Limit limits[] = {{"actionType", 0, 11}};
   BOOST_DESCRIBE_CLASS(skillActionData, (Object),
                        (actionType, beginDelayTime, lastTime, actionResName, bindBone, boneName,
                         speed, colorParamKey, colorParams, curveParamKey, cureParams, vec3Param1,

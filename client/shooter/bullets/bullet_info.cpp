@@ -73,11 +73,12 @@ bool BulletInfo::HasCycles() const {
 
 std::string BulletInfo::slip() const {
   LUA_METHOD(slip);
-  const bool flies = virtualGunType == EVirtualGunType::Trailing ||
-                     virtualGunType == EVirtualGunType::LockTrack ||
-                     virtualGunType == EVirtualGunType::Parabola;
+  // A trailing bullet without a speed lies in wait where it was fired; these must get somewhere.
+  const bool flies =
+      virtualGunType == EVirtualGunType::LockTrack || virtualGunType == EVirtualGunType::Parabola;
+  const float cycle = totalTime + recoverAnimDuration;
   const bool isLate =
-      std::ranges::any_of(fireTimeList, [&](float moment) { return moment > totalTime; });
+      std::ranges::any_of(fireTimeList, [&](float moment) { return moment > cycle; });
   // A stage that only moves its attacker fires nothing.
   const bool isSilent = fireTimeList.empty() && moveDistance == 0 &&
                         virtualGunType != EVirtualGunType::MeleeMultistageAttack;

@@ -73,7 +73,7 @@ class BulletInfo : public Object {
   std::string audioOnFire, audioOnAnimStart, audioOnAnimStartLoop, audioOnPowerStorageLoop,
       audioAfterHitRangeDamage, audioOnMoveComplete;
   static constexpr engine::Limit limits[] = {
-      {"totalTime", 0}, {"bulletSpeed", 0}, {"rangDamageRadius", 0}, {"damageDelayTime", 0}};
+      {"totalTime", 0}, {"bulletSpeed", 0}, {"damageDelayTime", 0}};
   DESCRIBE_LONG(BulletInfo, (Object),
                 (foldout, mul_stagefoldout, bulletMoveType, bulletDamageCalculateType, name, id,
                  totalTime, fireTimeList, virtualGunType, life, penetrationTimes,

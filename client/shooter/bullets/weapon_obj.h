@@ -34,7 +34,7 @@ class WeaponInfo : public Object {
   std::vector<int> ballistic;  // ids of the bullets that are fired together
   float ammunitionTime = 0;    // seconds that a reload takes
   bool singleFilling = false;  // the weapon is reloaded shell by shell
-  int ammunitionNumber = 0;    // shots in a magazine; 0: the weapon never reloads
+  int ammunitionNumber = 0;    // shots in a magazine; 0 or less: the weapon never reloads
   int recoilForce = 0;         // angle in degrees within which shots go astray
   int attributeId = 0;
   float attackDistance = 0;
@@ -48,10 +48,8 @@ class WeaponInfo : public Object {
   bool hasFirePose = false;  // the pose of firing is kept for a while after an attack
   bool canMoveInAttack = false;
   bool isTwoGun = false;  // a pair of guns, one in each hand
-  static constexpr engine::Limit limits[] = {{"gunType", 0, 8},
-                                             {"ammunitionTime", 0, 100},
-                                             {"ammunitionNumber", 0},
-                                             {"attackDistance", 0}};
+  static constexpr engine::Limit limits[] = {
+      {"gunType", 0, 8}, {"ammunitionTime", 0, 100}, {"attackDistance", 0}};
   std::string slip() const;
   BOOST_DESCRIBE_CLASS(WeaponInfo, (Object),
                        (id, modelPath, name, icon, gunType, ballistic, ammunitionTime,

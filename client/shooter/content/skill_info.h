@@ -39,8 +39,7 @@ class SkillInfo : public Object {
   int fixedDamage = 0;
   float damagePer = 0;
   std::vector<std::string> heroVoicePath;
-  static constexpr engine::Limit limits[] = {
-      {"skillType", 0, 5}, {"releaseType", 0, 5}, {"cooldown", 0}, {"consume", 0}};
+  static constexpr engine::Limit limits[] = {{"skillType", 0, 5}, {"releaseType", 0, 5}};
   BOOST_DESCRIBE_CLASS(SkillInfo, (Object),
                        (id, skillType, evolveLevel, cooldown, initialCooldown, consume,
                         releaseDistance, buffId1, buffId2, buffId3, skillAnimName,

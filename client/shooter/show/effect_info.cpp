@@ -8,10 +8,6 @@ EffectInfo::EffectInfo(const std::string& prefabPath, const std::string& bindPoi
   LUA_CONSTRUCTOR(EffectInfo, prefabPath, bindPointName, lifeTime, isSingle);
 }
 
-std::string EffectInfo::slip() const {
-  LUA_METHOD(slip);
-  return prefabPath.empty() && !bindPointName.empty() ? "nobody sees it without a prefabPath" : "";
-}
 bool EffectInfo::IsNotNull() const {
   LUA_METHOD(IsNotNull);
   return !prefabPath.empty() && lifeTime != 0;

@@ -20,8 +20,7 @@ class EffectInfo : public Object {
   float lifeTime = 0;         // seconds; below 0: until the effect is closed
   bool isSingle = false;      // a character shows only one effect of this kind at a time
   float dissipationTime = 0;  // seconds that the effect still shows while it fades out
-  static constexpr engine::Limit limits[] = {{"lifeTime", -1, 100}, {"dissipationTime", 0, 100}};
-  std::string slip() const;
+  static constexpr engine::Limit limits[] = {{"dissipationTime", 0, 100}};
   BOOST_DESCRIBE_CLASS(EffectInfo, (Object),
                        (foldout, prefabPath, bindPointName, lifeTime, isSingle, dissipationTime),
                        (), ())

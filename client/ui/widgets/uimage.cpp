@@ -1,8 +1,9 @@
 #include "client/ui/widgets/uimage.h"
 
-#include "client/core/slips.h"
+#include "client/core/lua/lua_state.h"
 #include "client/ui/widgets/inative_size.h"
 #include "client/ui/widgets/ubuiltin_material.h"
+#include "engine/base/log.h"
 #include "engine/base/record.h"
 
 namespace client::Vorn::UI {
@@ -60,8 +61,12 @@ void UImage::RefreshSprite() {
   if (lastSpriteName_ == m_SpriteName) return;
   DropSprite();
   Ref<Sprite> own = GetAtlasSprite(m_SpriteAtlas, m_SpriteName);
-  if (!own && m_SpriteAtlas && !m_SpriteName.empty())
-    TellSlip("The atlas " + m_SpriteAtlas->name() + " has no sprite " + m_SpriteName);
+  lack_.clear();
+  if (!own && m_SpriteAtlas && !m_SpriteName.empty()) {
+    const std::string road = LuaState::Traceback();
+    lack_ = "The atlas " + m_SpriteAtlas->name() + " has no sprite " + m_SpriteName +
+            (road.empty() ? "" : "\n" + road);
+  }
   own_ = own;
   Image::setSprite(own);
   lastSpriteName_ = m_SpriteName;
@@ -120,7 +125,10 @@ void UImage::setNativeSize() {
 
 void UImage::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
-  if (!shownSprite()) return;
+  if (!shownSprite()) {
+    if (!loads_ && !lack_.empty()) engine::Log::errorOnce(std::exchange(lack_, ""));
+    return;
+  }
   Image::buildMesh(mesh);
   gray_.Write(mesh);
 }

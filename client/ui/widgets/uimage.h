@@ -45,6 +45,9 @@ class UImage : public engine::Image {
   std::string m_SpriteName;
   Ref<engine::SpriteAtlas> m_SpriteAtlas;
   std::string lastSpriteName_;  // the sprite name that was looked up last
+  // What is told when the image is drawn without its sprite: that the atlas lacks it, and where the
+  // rules have asked for it. Until then they may name another atlas.
+  std::string lack_;
   // The sprite that this image has taken from its atlas, and destroys. Another image's sprite that
   // the rules may show here stays.
   Weak<engine::Sprite> own_;

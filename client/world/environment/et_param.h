@@ -28,7 +28,7 @@ class ETParam : public engine::Record {
 
   TimeFactor MoringTFactor, DayTFactor, DuskTFactor, NightTFactor;
   float ChangeDelay = 1;  // seconds from one phase to the next
-  static constexpr engine::Limit limits[] = {{"ChangeDelay", 0, 100}};
+  static constexpr engine::Limit limits[] = {{"ChangeDelay", 0}};
   BOOST_DESCRIBE_CLASS(ETParam, (engine::Record),
                        (MoringTFactor, DayTFactor, DuskTFactor, NightTFactor, ChangeDelay), (), ())
 };

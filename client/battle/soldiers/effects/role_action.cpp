@@ -17,8 +17,9 @@ Ref<T> CopyOf(const T& record) {
 
 std::string BulletItem::slip() const {
   LUA_METHOD(slip);
+  const bool gathersSpeed = otherParm.otherParm5 > 0;  // a missile may begin at rest
   const bool flies = bulletType == BulletType::levelBullet ||
-                     bulletType == BulletType::missileBullet ||
+                     (bulletType == BulletType::missileBullet && !gathersSpeed) ||
                      bulletType == BulletType::tailBullet;
   return flies && speed == 0 ? "it flies nowhere without a speed" : "";
 }

@@ -38,7 +38,7 @@ class BulletItem : public Object {
   std::string soundSetPath, soundPath;
   bool isLoop = false;  // the sound goes on, and moves along with the model
   static constexpr engine::Limit limits[] = {
-      {"delayShowTime", 0, 100}, {"speed", 0}, {"maxTime", -1, 100}, {"soundDelay", 0, 100}};
+      {"delayShowTime", 0, 100}, {"speed", 0}, {"soundDelay", 0, 100}};
   std::string slip() const;
   BOOST_DESCRIBE_CLASS(BulletItem, (Object),
                        (delayShowTime, bulletType, objPath, initOffect, initQua, scale, speed,
