@@ -5,6 +5,7 @@
 #include <limits>
 #include <map>
 
+#include "engine/device/device.h"
 #include "engine/frame/loop.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
@@ -233,20 +234,34 @@ void beginDrag(Finger& finger) {
   event.pressed = none;
 }
 
-// Two fingers that part or meet click nothing, wherever they lift: they zoom. When one of them has
-// landed beside the user interface, both zoom what is there. One that drags a control, such as a
+// How many pixels a finger goes before it pinches. Thumbs that tap in turn slip by some millimetres.
+float leastPinch() { return device().dpi / 5; }
+
+// Whether a finger has landed at a side of the screen, where thumbs lie that hold the phone.
+bool isAtSide(const Touch& finger) {
+  const auto width = static_cast<float>(device().screen.x), side = width / 20;
+  return finger.landedAt.x < side || finger.landedAt.x > width - side;
+}
+
+// Two fingers that part or meet zoom, and click nothing, wherever they lift. When one of them has
+// landed beside the user interface, both zoom what is there. A finger beside one that only rests, or
+// holds the phone, still wipes and clicks where it has landed. One that drags a control, such as a
 // stick, leaves the clicks of others alone.
 void beginPinch(Finger& finger) {
+  if (isAtSide(finger.event)) return;
   for (auto& [id, other] : state().fingers) {
-    if (&other == &finger || !other.isDown || other.draggable) continue;
-    finger.event.eligibleForClick = other.event.eligibleForClick = false;
+    const bool isApart = !other.isDown || other.draggable || isAtSide(other.event);
+    if (&other == &finger || isApart) continue;
+    other.event.eligibleForClick = false;
+    if (!other.event.drags(leastPinch())) continue;
+    finger.event.eligibleForClick = false;
     if (!finger.landedHere || !other.landedHere) finger.landedHere = other.landedHere = false;
   }
 }
 
 void drag(Finger& finger) {
   PointerEvent& event = finger.event;
-  const float least = event.dragDistance;
+  const float least = leastPinch();
   const bool begins = event.drags(least) && event.farthestBefore < least;
   if (begins && !finger.draggable) beginPinch(finger);
   if (!finger.draggable || event.movement == Vec2()) return;

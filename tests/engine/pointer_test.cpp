@@ -215,6 +215,8 @@ TEST_F(PointerTest, APinchClicksNothing) {
   const Hands all[] = {{"both on the key", {450, 120}, {490, 120}, false, ""},
                        {"one beside it", {900, 120}, {940, 120}, false, ""},
                        {"one goes already", {900, 120}, {940, 120}, true, "click "},
+                       {"one taps, too", {900, 120}, {912, 120}, false, "click "},
+                       {"one holds the phone", {1900, 120}, {1860, 120}, false, "click "},
                        {"one holds a stick", {350, 350}, {350, 390}, false, "click "}};
   for (const Hands& hands : all) {
     SCOPED_TRACE(hands.what);

@@ -4,6 +4,7 @@
 
 #include "client/ui/panels/ui_prefab_manifest.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/ui.h"
 #include "tests/client_fixture.h"
@@ -141,6 +142,19 @@ TEST_F(UInputTest, TwoFingersPinchTheWorldThoughOneOfThemLandedOnAPanel) {
   Input::move(panel, {280, 500});
   EXPECT_EQ(moveTo(map, {920, 500}), "pinch ");
   EXPECT_FALSE(UInput::Instance()->IsOnUI());
+}
+
+TEST_F(UInputTest, AWipeOverAPanelIsNoPinchWhileTheOtherFingerRests) {
+  panelAt({300, 500});
+  for (float x : {20.0f, 900.0f}) {  // a thumb that holds the phone, and one that waits on the map
+    int thumb = Input::press({x, 500}), finger = Input::press({300, 500});
+    next();
+    EXPECT_EQ(moveTo(finger, {400, 500}), x == 20 ? "drag moving " : "");
+    EXPECT_TRUE(engine::Pointers::landedHere(finger));
+    for (int one : {thumb, finger}) Input::lift(one);
+    next();
+    next();
+  }
 }
 
 TEST_F(UInputTest, AFingerCountsAsItLandedWhereverItGoes) {

@@ -3,6 +3,7 @@
 #include "client/ui/panels/hud/indicator_area.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/widgets/utext.h"
+#include "client/world/scene/big_world_manager.h"
 #include "engine/device/bridge.h"
 #include "engine/scene/physics.h"
 #include "tests/ui/hud_fixture.h"
@@ -112,6 +113,18 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   camera->transform()->setPosition({900, 50, 600});  // the camera jumps there in one step
   EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
   EXPECT_FALSE(pointer->object()->active());
+}
+
+TEST_F(PointerTest, StaysWhileAPictureShowsThePlace) {
+  engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": false}})");
+  indicator->distanceLabel = place->object()->add<Vorn::UI::UText>();
+  track({900, 500});
+  engine.step();
+  BigWorldManager::Instance()->PreviewWorldMap({900, 0, 500}, {100, 100});
+  engine.step();
+  BigWorldManager::Instance()->CancelPreviewWorldMap();
+  engine.step();
+  EXPECT_TRUE(pointer->object()->active());
 }
 
 TEST_F(PointerTest, PointsToTheNextTargetAtOnce) {

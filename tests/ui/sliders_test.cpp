@@ -128,6 +128,15 @@ TEST_F(SliderControls, ADragIsHeardAlsoWhereTheRulesTakeItsValueBack) {
   EXPECT_EQ(heard(), "audio/sliding_bar; ");
 }
 
+TEST_F(SliderControls, WhereTheRulesPutItUnderAFingerItStandsAtOnce) {
+  slider->AddListener([&](float value) { slider->setValue(std::round(value * 4) / 4); });
+  int finger = Input::press({20, 10});
+  engine.step();
+  Input::move(finger, {70, 10});
+  engine.step();
+  EXPECT_EQ(slider->value(), 0.75f);
+}
+
 TEST_F(SliderControls, WhoHearsOfItsValueMayCloseTheScreen) {
   slider->AddListener([&](float) { engine::destroyNow(canvas); });
   slider->setValue(1);

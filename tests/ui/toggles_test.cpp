@@ -237,6 +237,15 @@ TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayMakeItAgain) {
   EXPECT_EQ(state(), "--+-");
 }
 
+TEST_F(ToggleRow, TheMarkerStaysWithAToggleThatTheRulesHaveAdded) {
+  group->allowSwitchOff(true);
+  auto added = place<UImage>({0, 100, 100, 100}, group->object())->object()->add<UToggle>();
+  added->group(group);
+  added->isOn(true);
+  EXPECT_EQ(state(), "----");
+  EXPECT_TRUE(group->moveGraphic->object()->active());
+}
+
 // Each listener hears of the first choice, before or after the group does.
 TEST_F(ToggleRow, TheLastChoiceCountsWhoeverMakesIt) {
   for (bool maySwitchOff : {false, true}) {

@@ -155,6 +155,13 @@ TEST_F(TweenLayoutTest, ItPlaysInThePanelsSequence) {
   root->PlayUITweenByGroup(
       1, [&] { ++ends; }, false);  // the panel leaves before all cells have come
   EXPECT_EQ(ends, 2);
+  root->existTweenGroupList = {1};
+  root->PlayExitGroupSequence(false, none);
+  root->PlayUITweenByGroup(
+      1, [&] { ++ends; }, true);  // the panel comes again
+  EXPECT_EQ(ends, 2);
+  after(8);
+  EXPECT_EQ(ends, 3);
 }
 
 TEST_F(TweenLayoutTest, WithoutAListItSaysSo) {

@@ -93,6 +93,13 @@ TEST_F(VideoPlayerTest, AMissingVideoEndsForItsListeners) {
   player->Load();
   engine.step();
   EXPECT_THAT(Take(), ElementsAre("End"));
+
+  player->AddListener(Event::Error, [&] { player->RemoveListener(Event::End, none); });
+  engine.expectError("data/no/such.mp4");
+  player->Stop();
+  player->Load();
+  engine.step();
+  EXPECT_THAT(Take(), ElementsAre());
 }
 
 TEST_F(VideoPlayerTest, FullScreenTakesAnyCameraAndCostsOnlyALineWithoutOne) {

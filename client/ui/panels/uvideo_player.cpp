@@ -32,7 +32,7 @@ void UVideoPlayer::onDisable() {
   LUA_METHOD(onDisable);
   if (!isAwaited_) return;
   Stop();
-  Tell({VideoEventType::End});
+  Tell(VideoEventType::End);
 }
 
 void UVideoPlayer::onDestroy() {
@@ -51,7 +51,7 @@ void UVideoPlayer::Load() {
     // Waits a frame, so that `Prepare` always comes later than this call, however fast the video
     // is.
     co_await engine::nextFrame();
-    if (IsPrepared()) Tell({VideoEventType::Prepare});
+    if (IsPrepared()) Tell(VideoEventType::Prepare);
   });
 }
 void UVideoPlayer::Load(const std::string& path) {
@@ -131,15 +131,12 @@ void UVideoPlayer::RemoveListener(VideoEventType type, const MediaEvent& callbac
   LUA_METHOD(RemoveListener, type, callback);
   Events.erase(type);
 }
-// Tells of events in a row. Whoever hears the first may load another video, of which the rest isn't
-// told.
-void UVideoPlayer::Tell(const std::vector<VideoEventType>& types) {
-  LUA_METHOD(Tell, types);
-  std::vector<MediaEvent> told;
-  for (VideoEventType type : types) {
-    if (auto found = Events.find(type); found != Events.end()) told.push_back(found->second);
-  }
-  for (const MediaEvent& callback : told) engine::guarded("event of a video", callback);
+void UVideoPlayer::Tell(VideoEventType type) {
+  LUA_METHOD(Tell, type);
+  auto found = Events.find(type);
+  if (found == Events.end()) return;
+  MediaEvent callback = found->second;  // a copy, since the callback may set another one
+  engine::guarded("event of a video", callback);
 }
 
 // Settings of the video player
@@ -282,20 +279,21 @@ void UVideoPlayer::OnPrepare() {
     player->camera = GetCamera();
   }
   player->setFrame(0);
-  Tell({VideoEventType::Prepare});
+  Tell(VideoEventType::Prepare);
 }
 
 void UVideoPlayer::OnEnd() {
   LUA_METHOD(OnEnd);
   EndPlay();
-  Tell({VideoEventType::End});
+  Tell(VideoEventType::End);
 }
 
 void UVideoPlayer::OnError(const std::string& message) {
   LUA_METHOD(OnError, message);
   Logger::LogError("UVideoPlay Error: error message:" + message);
   EndPlay();
-  Tell({VideoEventType::Error, VideoEventType::End});
+  Tell(VideoEventType::Error);
+  Tell(VideoEventType::End);
 }
 
 void UVideoPlayer::EndPlay() {

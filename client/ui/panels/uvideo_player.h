@@ -82,7 +82,7 @@ class UVideoPlayer : public engine::Component {
   void OnPrepare();
   void OnEnd();
   void OnError(const std::string& message);
-  void Tell(const std::vector<VideoEventType>& types);
+  void Tell(VideoEventType type);
   void EndPlay();
   template <class T>
   void Change(T& setting, const T& value) {

@@ -17,11 +17,10 @@ float USlider::allowed(float value) const {
 void USlider::set(float value, bool tell) {
   LUA_METHOD(set, value, tell);
   float target = allowed(value);
-  const bool isDragged = std::exchange(isDragged_, false);  // cleared first: listeners set values
   KillTweener();
   if (bInitValue_ && this->value() == target) return;
-  if (isDragged && this->value() != target) PlayDragSound();
-  bool glides = !isDragged && bSliderByTween && bInitValue_ && object()->activeInHierarchy() &&
+  if (isDragged_ && this->value() != target) PlayDragSound();
+  bool glides = bSliderByTween && bInitValue_ && object()->activeInHierarchy() &&
                 (subTween || this->value() <= value);
   if (glides)
     return Glide(target, durcation, {this, [this, tell](float at) { Slider::set(at, tell); }},
@@ -88,7 +87,7 @@ void USlider::RemoveListener(const Delegate<void(float value)>& action) {
 void USlider::onDrag(engine::PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   if (event.pressed != object()) return;
-  engine::Meanwhile dragging(isDragged_, true);
+  engine::Meanwhile dragging(isDragged_, true), directly(bSliderByTween, false);
   Slider::onDrag(event);
 }
 

@@ -43,7 +43,7 @@ class USlider : public engine::Slider {
 
   Ref<engine::Tween> tweener_;
   bool bInitValue_ = false;  // the slider has got its first value, to which the bar never glides
-  bool isDragged_ = false;   // the next value is that under the finger
+  bool isDragged_ = false;   // whether a finger moves the slider right now
   float lastDragTime_ = 0;
 };
 

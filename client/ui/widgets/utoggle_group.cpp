@@ -96,7 +96,6 @@ void UToggleGroup::Check(const Ref<UToggle>& toggle) const {
 void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
   LUA_METHOD(NotifyToggleOn, toggle);
   Check(toggle);
-  if (toggle) MoveGraphicToTraget(toggle->transform(), true);
   if (!allowMultipleSelection) {
     const int choice = ++choices_;
     for (const Ref<UToggle>& other : Registered()) {
@@ -104,7 +103,9 @@ void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
       if (choices_ != choice) return;  // a listener has chosen again
     }
   }
-  if (!gone() && toggle) Report();
+  if (gone() || !toggle) return;
+  MoveGraphicToTraget(toggle->transform(), true);
+  Report();
 }
 
 void UToggleGroup::NotifyToggleOff(const Ref<UToggle>& toggle) {

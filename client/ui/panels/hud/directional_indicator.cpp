@@ -10,6 +10,7 @@
 #include "client/ui/panels/hud/indicator_area.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/widgets/utext.h"
+#include "client/world/scene/world_camera_helper.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -68,11 +69,13 @@ void DirectionalIndicator::wake() {
   RefreshUpdate();  // the pointer may have begun before its panel was ever seen
 }
 
-// The world tells of a moving camera only now and then.
+// Turns the pointer with the map, since the world tells of a moving camera only now and then. What the
+// camera sees for a preview, or in another mode, isn't where the player is.
 void DirectionalIndicator::follow() {
   LUA_METHOD(follow);
   Ref<Transform> pointer = pointerRectTransform;
-  Ref<Camera> camera = CameraManager::Instance()->GetCurCamera();
+  Ref<WorldCameraHelper> world = CameraManager::Instance()->GetWorldCamHelper();
+  Ref<Camera> camera = world && !world->IsPreviewing() ? world->GameCamera() : none;
   if (!camera || !pointer || !pointer->object()->activeInHierarchy()) return;
   const engine::Mat4 view = camera->transform()->localToWorld();
   if (view == seenFrom_) return;

@@ -16,6 +16,7 @@ using engine::Tween;
 
 void TweenLayoutChildIn::Play() {
   LUA_METHOD(Play);
+  bPlayForward = true;  // the panel may have left since, which plays backward
   setFromState();
   PlayTween();
 }

@@ -301,7 +301,7 @@ end
 
 -- Troops that were dragged out of a castle leave it as a new army, on the side of their goal.
 local function Leave(castle, place)
-  local men, gate = Armies.Ready(), Ways.Find(PlaceOf(castle, false), place)[1]
+  local men, gate = Armies.Ready(), Ways.Find(PlaceOf(castle, false), Ways.Beside(place))[1]
   Armies.atHome = Armies.atHome - men + Market.Recruit()
   Armies.lastFromCastle = Armies.lastFromCastle + 1
   SendOut(Armies.lastFromCastle, Vec3(gate.x, 0, gate.y), men, 0)
@@ -327,6 +327,7 @@ end, function(army, place)
   local other = IsFar() and Armies.Under(Map():ConvertWorldPosToScreenPos(Vec3(place.x, 0, place.y)))
   if other == army then return end
   if other then return World.events[Keys.ReleaseOnArmy](army, other) end
+  place = Ways.Beside(place)
   Armies.March(army, IsFree(place, army, 0.5) and place or PlaceBefore(place, RoomOf(army), Map():GetArmyPos(army), army))
 end)
 Hear(Keys.ReleaseOnArmy, function(uid) return PlaceOf(uid, true) end, function(army, other)
@@ -354,7 +355,8 @@ local function DrawWay(uid, goal)
   if not from then return Armies.HideWay(uid) end
   local place = goal or Vec2(finger.x, finger.z)
   if place == Vec2() then return end   -- the finger is beside the ground
-  if Castles.Get(uid) and Ways.IsTaken(place) then return Map():ClearPath(-uid, marchLine) end   -- it would cover the city
+  local isAtHome = Castles.Get(uid) and Ways.Distance(from, place) < Ways.walls
+  if isAtHome then return Map():ClearPath(-uid, marchLine) end   -- the line would cover the city
   Map():DrawPath(-uid, Ways.Find(from, place), 0, marchLine, Client.LineArrowType.GreenArrow, Width(), 0, false, 0)
 end
 World.events[Keys.DragLegionToPos] = function(uid, place, target)

@@ -84,11 +84,15 @@ function Castles.Fit(uid)
 end
 
 -- Hangs a castle's name below the ring round the walls, or over the houses while that is so near that the name would lie
--- behind the news. Who is still nearer, and looks into a city, reads none.
+-- behind the news. Where besiegers stand below the walls, with their number, it hangs above these. Who is still nearer, and
+-- looks into a city, reads none.
 local function HangName(uid, plate)
   local below = math.min(1.06 * Castles.Radius(uid), 0.145 * Client.CameraManager.Instance:GetCurCameraHeight() - 0.45)
+  local map, foe = Client.BigWorldManager.Instance, Armies.enemies[uid]
+  local isAbove = foe and map:IsExistArmy(foe) and map:GetArmyPos(foe).y < map:GetCastleWoldPos(uid).z
+  plate.model.Root.pivot = Client.engine.Vec2(0.5, isAbove and 0 or 1)
   plate.group:Clear()
-  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, -below))
+  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, 0, isAbove and 1.3 * below or -below))
   plate.group:SetHUDVisible(true)
   plate.model.Root:object():setActive(World.band > 0)
 end
@@ -101,15 +105,12 @@ function Castles.Tell(uid)   -- shows the castle's name, and in a siege how many
   if not plate or not plate.text then return end
   local isBesieged = known and known.men and Armies.enemies[uid]
   plate.text.text = isBesieged and string.format("%s: %d men", known.name, math.max(known.men, 0)) or NameOf(uid)
+  HangName(uid, plate)
 end
 function Castles.ShowName(uid)
   if not NameOf(uid) then return end
   Castles.Fit(uid)
-  Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function(plate)
-    Castles.Tell(uid)
-    plate.model.Root.pivot = Client.engine.Vec2(0.5, 1)
-    HangName(uid, plate)
-  end)
+  Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function() Castles.Tell(uid) end)
 end
 function Castles.KeepNames()   -- a task that hangs the names anew while the player zooms
   local hungFrom

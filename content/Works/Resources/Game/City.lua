@@ -24,7 +24,8 @@ end
 
 -- Builds a city's keep, from whose number on its buildings are counted. From above it is all that shows of the city.
 function City.BuildKeep(city, first, owner)
-  city:SpawnMainBuilding(55, first, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
+  local cell = City.moved[first] or 25 * 55 + 25
+  city:SpawnMainBuilding(55, first, 1, 1, Client.engine.Vec2i(4, 4), cell, true, true, false)
   City.RaiseFlag(city, owner)
 end
 function City.Fill(city, first)   -- builds the town round the keep

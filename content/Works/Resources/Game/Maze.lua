@@ -30,14 +30,21 @@ function Maze.Close()
   scenes:UnLoadScene("scenes/maze")
 end
 
+-- Whether the heroes are in the last level that is left: whoever wins it has won the maze, which then begins anew.
+function Maze.IsLast()
+  local isLast = true
+  for _, tile in pairs(Maze.tiles) do isLast = isLast and (tile.isDone or tile == Maze.entered) end
+  return isLast
+end
+
 local function Leave(tile)
   Maze.run, tile.isDone = Shooter.run, Shooter.run ~= nil
   if Maze.run then
     table.insert(Maze.run.gifts, 1, tile.treasure)
     Market.Earn(tile.coins)
   end
-  local isOver = true
-  for _, one in pairs(Maze.tiles) do isOver = isOver and one.isDone end
+  local isOver = Maze.IsLast()
+  Maze.entered = nil
   Maze.news = not Maze.run and "Lost! All begins anew"
     or string.format(isOver and "All is won, and %d coins!" or "Won %d coins! Go on", tile.coins)
   if isOver or not Maze.run then   -- all is won, or the heroes have fallen: the maze begins anew
@@ -51,6 +58,7 @@ World.events[Keys.ShootMazeClickTile] = function(_, place)
   local tile = Maze.board and place and Maze.tiles[place:name()]
   if not tile or tile.isDone then return end
   Maze.Close()
+  Maze.entered = tile
   Shooter.Enter(tile.level, nil, Maze.run, function() Leave(tile) end)
 end
 

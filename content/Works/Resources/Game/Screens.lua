@@ -21,9 +21,11 @@ function UIManager.Curtain(isDown)
   local screen = Client.engine.SceneObject.find("UICanvas(Clone)")
   local curtain = screen and screen:transform():find("Curtain")
   if curtain then curtain:object():setActive(isDown) end
+  UIManager.isCurtainDown = isDown
   UIManager.TurnSails()
 end
 function UIManager.TurnSails()
+  if not UIManager.isCurtainDown then return end   -- else each frame would search the whole scene for them
   local sails = Client.engine.SceneObject.find("UICanvas(Clone)/Curtain/Mill/Sails")
   if sails then sails:transform():setLocalEulerAngles(Client.engine.Vec3(0, 0, -50 * Client.engine.Time.now() % 360)) end
 end

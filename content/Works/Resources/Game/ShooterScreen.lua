@@ -145,7 +145,9 @@ function Shooter.ShowResult(isWon)
   local time = Level().LevelTime
   local lines = {
     string.format("%d enemies defeated in %d:%02d minutes", Shooter.fallen, time // 60, math.floor(time % 60)) }
-  if isWon then
+  if isWon and Maze.IsLast() then
+    lines[2] = "The adventure is won"
+  elseif isWon then
     local gifts = {}
     for _, gift in ipairs(Shooter.run and Shooter.run.gifts or {}) do
       local text = Shooter.giftTexts[gift // 100 * 100 + 1]

@@ -14,10 +14,11 @@ function Ways.Length(way)
 end
 
 -- Visits all places, with how much ground they take from their middle on. No army crosses it.
-local walls, houses = 4, 3.3   -- how far the corners of a city's walls are from its middle, and how far other places reach
+Ways.walls = 4       -- how far the corners of a city's walls are from its middle
+local houses = 3.3   -- how far other places reach
 local function EachTown(visit)
-  if City.home then visit(City.home, walls) end
-  for _, known in pairs(Castles.known) do visit(known.place, known.model and houses or walls) end
+  if City.home then visit(City.home, Ways.walls) end
+  for _, known in pairs(Castles.known) do visit(known.place, known.model and houses or Ways.walls) end
 end
 
 -- Whether no army may stop there: amid houses, or right behind them, where the player's finger would meet the town.
@@ -28,6 +29,16 @@ function Ways.IsTaken(place)
     isTaken = isTaken or x ^ 2 + z ^ 2 < ground ^ 2 or math.abs(x) < ground - 0.7 and z > 0 and z < 1.7 * ground
   end)
   return isTaken
+end
+
+-- The place itself, or the nearest one beside the town on whose ground it lies.
+function Ways.Beside(place)
+  EachTown(function(town, ground)
+    local middle = Vec2(town.x, town.z)
+    local away = Ways.Distance(middle, place)
+    if away > 0.1 and away < ground then place = middle + (place - middle) * (1.01 * ground / away) end
+  end)
+  return place
 end
 
 -- Where a straight way meets the ground of a town, and where it leaves it, as parts of its length. None when the way is
