@@ -29,20 +29,10 @@ class RenderEntity : public Object {
   BOOST_DESCRIBE_CLASS(RenderEntity, (Object), (), (), ())
 
  private:
-  // Shadows that are taken away for a while. They come back as they were then, or if a better
-  // quality has brought them meanwhile.
-  class Shadows {
-   public:
-    void Take(bool away, bool& has);
-
-   private:
-    bool isAway_ = false, had_ = false;
-  };
-
   Weak<engine::Renderer> entityRender_;
   Weak<TelmQualityFeature> telmQualityFeature_;
   int addRenderNum_;
-  Shadows cast_, received_;
+  bool castsShadows_ = true, receivesShadows_ = true;  // as the renderer came
   Ref<engine::Material> shareMat_, transparentMat_;
   Ref<engine::Shader> defaultShader_;  // the shader to go back to, while another one is on
 
