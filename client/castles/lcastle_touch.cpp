@@ -124,7 +124,7 @@ void LCastle::ResetState() {
   bool wasPressed = std::exchange(isPressed_, false);
   if (dragsTroops_) {
     EndDrag();
-  } else if (wasPressed) {
+  } else if (wasPressed && canDragTroops_) {
     Tell(Msg::SELECT_SELF_Long, {false});
   }
   troops_.Leave();
@@ -132,7 +132,7 @@ void LCastle::ResetState() {
 
 void LCastle::EndDrag() {
   LUA_METHOD(EndDrag);
-  dragsTroops_ = false;
+  canDragTroops_ = dragsTroops_ = false;
   Tell(Msg::Set_CanDelete, {true});
   Tell(Msg::SELECT_SELF_Long, {false});
 }

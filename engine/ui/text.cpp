@@ -1,12 +1,9 @@
 #include "engine/ui/text.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
-#include <span>
 
 #include "engine/frame/loop.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/text_flow.h"
 
 namespace engine {
@@ -99,23 +96,6 @@ Ref<Material> TextView::material() const {
   if (ownMaterial_) return ownMaterial_;
   Ref<Material> given = Graphic::material();
   return given || !font_ ? given : font_->material;
-}
-
-// Looks whether the text fits, unless its parent or a group decides later how large it is.
-std::string TextView::slip() const {
-  const Ref<Transform> parent = place().parent();
-  const bool isSized = place().anchorMin() == place().anchorMax() &&
-                       !object()->get<ContentFitter>() &&
-                       !(parent && parent->object()->get<LayoutGroup>());
-  if (text_.empty() || !(fontSize_ > 0) || autoSize_ || !isSized) return "";
-  const std::vector<TextLine> shown = lines(room(), fontSize_);
-  if (shown.empty()) return "its rect has no room for a line of its text";
-  auto isOfWord = [&](size_t at) { return std::isalnum(static_cast<unsigned char>(text_[at])); };
-  for (const TextLine& line : std::span(shown).subspan(1)) {
-    const size_t at = line.begin;
-    if (isOfWord(at - 1) && isOfWord(at)) return "its rect is too narrow for a word of its text";
-  }
-  return "";
 }
 
 Ref<Material> TextView::ownMaterial() {

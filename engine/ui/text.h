@@ -162,7 +162,6 @@ class TextView : public Graphic, public LayoutElement {
   int linkAt(const Vec2& point, const Ref<Camera>& camera = none) const;
 
   void markVertices() override;
-  std::string slip() const;
   static constexpr Limit limits[] = {
       {"fontSize_", aboveZero}, {"minFontSize_", 0}, {"maxFontSize_", aboveZero}};
   BOOST_DESCRIBE_CLASS(TextView, (Graphic), (), (),

@@ -376,8 +376,9 @@ TEST_F(CityTest, ListenersThatFailCostOnlyThemselves) {
   city->OnBuildingRePlaceHandler = [] { throw std::runtime_error("workers"); };
   for (const char* error : {"progress", "result", "workers"}) engine.expectError(error);
   frames(20);
-  EXPECT_EQ(calls, 3);
   EXPECT_TRUE(Build(3, 40, 30));
+  frames(20);
+  EXPECT_EQ(calls, 3);
 }
 
 TEST_F(CityTest, ABuildingWhoseLookFailsCanBeTakenDown) {

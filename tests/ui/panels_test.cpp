@@ -83,14 +83,6 @@ TEST_F(PanelTest, ItsScriptGetsTheComponentsByNumber) {
   }
 }
 
-TEST_F(PanelTest, ItsAuthorHearsOfButtonsOutOfReach) {
-  Ref<SceneObject> buy = engine::createObject("buy", panel);
-  root->componentInfos = {{1, buy->add<Vorn::UI::UButton>(), "UButton"}};
-  engine.expectError("Fingers don't meet buy of the panel panel");
-  root->toLuaDic();
-  root->toLuaDic();
-}
-
 // Canvases wake a few at a time.
 
 class CanvasesTest : public PanelTest {
@@ -164,7 +156,6 @@ TEST_F(CanvasesTest, TheRestWakesAtOnceWhenAsked) {
 // Groups of tweens
 
 TEST_F(PanelTest, ItComesAndLeavesGroupByGroup) {
-  engine.expectError("without its group 77, since no tween has this TweenGroup");
   auto first = mover(1), second = mover(2), third = mover(2);
   root->enterTweenGroupList = {1, 77, 2};
   root->existTweenGroupList = {2, 1};
@@ -199,7 +190,6 @@ TEST_F(PanelTest, AMenuThatPausesTheGameComesAndLeaves) {
 }
 
 TEST_F(PanelTest, WhoeverWaitsIsToldThoughNothingMoves) {
-  engine.expectError("without its group 77");
   engine::wakeTree(panel);
   EXPECT_FALSE(root->PlayEnterGroupSequence(false, note("in")));
   EXPECT_TRUE(root->PlayExitGroupSequence(false, note("out")));
@@ -549,7 +539,6 @@ class PanelPlay : public ScreenTest {
 };
 
 TEST_F(PanelPlay, EachThatIsLeftIsWhole) {
-  engine.expectError("without its group 77");
   show({2520, 1080}, 30, 0);
   engine::wakeTree(safe);
   LuaManager::Instance()->LoadString("function told() end");

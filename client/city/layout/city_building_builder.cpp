@@ -194,8 +194,11 @@ void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadMode
 
 void CityBuildingBuilder::UpdateBuildingProcess() {
   LUA_METHOD(UpdateBuildingProcess);
-  // A model that was used before comes while its building is still being made.
+  // A model that was used before comes while its building is still being made, and many may come
+  // together.
+  if (std::exchange(tellsLoading_, true)) return;
   HeldNews::Tell([city = Ref(this)] {
+    city->tellsLoading_ = false;
     const Table& all = *city->alive_;
     if (all.empty()) return;
     int loaded = 0;

@@ -254,6 +254,7 @@ class CityBuildingBuilder : public Object,
   bool marksCells_ = false;   // whether the cells below all buildings are marked
   bool canBeTouched_ = true;  // whether fingers hit the player's buildings
   Delegate<void(float)> loadListener_;
+  bool tellsLoading_ = false;  // the listener will hear in this turn how much is loaded
 
   BuildingDrag drag_;
   SelectedLine line_;

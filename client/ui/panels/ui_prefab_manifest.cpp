@@ -1,19 +1,15 @@
 #include "client/ui/panels/ui_prefab_manifest.h"
 
-#include <algorithm>
 #include <set>
 
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
-#include "client/core/slips.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/uscreen_blur.h"
 #include "engine/base/log.h"
 #include "engine/base/record.h"
 #include "engine/base/unread_members.h"
-#include "engine/ui/graphic.h"
-#include "engine/ui/selectable.h"
 
 namespace client::UI::StaticBindComponent {
 
@@ -72,12 +68,6 @@ void UIPrefabManifest::InitPanelId() {
 
 // Components that the panel hands to its script
 
-// Whether a finger can meet a control: on its own object, or on what lies below.
-static bool IsInReach(const engine::Component& control) {
-  return std::ranges::any_of(control.object()->allInChildren<engine::Graphic>(true),
-                             &engine::Graphic::pointerTarget);
-}
-
 LuaTable UIPrefabManifest::UiManifestDic() { LUA_GET(UiManifestDic, toLuaDic()); }
 
 LuaTable UIPrefabManifest::toLuaDic() {
@@ -91,11 +81,6 @@ LuaTable UIPrefabManifest::toLuaDic() {
     entry.Set("component", info.objectValue);
     entry.Set("fullType", info.componentType);
     luaDic_.Set(info.fileId, entry);
-    Ref<engine::Component> part = info.objectValue;
-    if (dynamic_cast<engine::Selectable*>(part.get()) &&
-        dynamic_cast<engine::ClickHandler*>(part.get()) && !IsInReach(*part))
-      TellSlip("Fingers don't meet " + part->name() + " of the panel " + name() +
-               ": neither the object nor anything below it has a Graphic that is a pointerTarget");
     if (info.fileId != 0 && !ids.insert(info.fileId).second) {
       engine::Log::errorOnce("The panel " + name() + " has two parts " +
                              std::to_string(info.fileId) + ": the first is lost");

@@ -103,11 +103,7 @@ Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& grou
   whole->owner(Ref(this));
   for (int group : groups) {
     Ref<engine::Sequence> together = engine::sequence();
-    const std::vector<Ref<UTween>> tweens = TweensOf(group);
-    if (tweens.empty())
-      engine::Log::errorOnce("The panel " + name() + " comes or goes without its group " +
-                             std::to_string(group) + ", since no tween has this TweenGroup");
-    for (const Ref<UTween>& tween : tweens) {
+    for (const Ref<UTween>& tween : TweensOf(group)) {
       Ref<engine::Tween> part = enters ? tween->CreateNewTween() : tween->CreateBackNewTween();
       if (part) together->insert(0, part);
     }
@@ -125,11 +121,13 @@ void UIPrefabManifest::PlaySequence(bool enters, bool bImmediate,
   std::vector<Delegate<void()>> ended = std::exchange(waiting_, {});
   KillSequence();
   engine::kill(sequence_);  // a callback of a tween may just have begun another one
-  std::ranges::move(std::exchange(waiting_, {}), std::back_inserter(ended));
   const bool moves = !(enters ? enterTweenGroupList : existTweenGroupList).empty();
-  sequence_ = !moves   ? none
-              : enters ? GenPanelEnterSequence(bImmediate)
-                       : GenPanelExistSequence(bImmediate);
+  Ref<engine::Sequence> next = !moves   ? none
+                               : enters ? GenPanelEnterSequence(bImmediate)
+                                        : GenPanelExistSequence(bImmediate);
+  engine::kill(sequence_);  // or does so now
+  sequence_ = next;
+  std::ranges::move(std::exchange(waiting_, {}), std::back_inserter(ended));
   if (sequence_) {
     sequence_->onComplete({this, [this] { TellEnd(std::exchange(waiting_, {})); }});
     if (tellsEnd_) waiting_ = std::exchange(ended, {});
