@@ -161,6 +161,7 @@ void CastleManager::ProcessDeleteCastle() {
   int left = deletedInFrame;
   for (const auto& [uid, info] : OrderedMap(waitDelete_)) {
     if (left-- == 0) return;
+    engine::OwnTurn turn;
     // Castles that the rules have built anew meanwhile stay.
     if (waitDelete_.contains(uid)) Remove(info);
   }
@@ -169,6 +170,7 @@ void CastleManager::ProcessDeleteCastle() {
 void CastleManager::DeleteCastleImmediate() {
   LUA_METHOD(DeleteCastleImmediate);
   for (const auto& [uid, info] : OrderedMap(waitDelete_)) {
+    engine::OwnTurn turn;
     if (waitDelete_.contains(uid)) Remove(info);
   }
 }

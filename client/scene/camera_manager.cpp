@@ -410,6 +410,7 @@ void CameraManager::Step(float deltaTime) {
       engine::OwnTurn turn;
       if (auto controller = helper->GameCameraController()) controller->Tell(true);
       if (auto bands = LodManager::InstanceIfAlive()) bands->FollowCamera();
+      { engine::Turn::Break told; }  // the rules may leave the world when they hear of a new height
       helper->Tick(std::exchange(deltaTime, 0));
     }
     if (helper == helper_ && helper->CameraPositon() == place) break;

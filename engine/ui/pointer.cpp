@@ -91,6 +91,8 @@ struct Finger {
   bool landedHere = false;
   Weak<SceneObject> hovered;  // the object that has heard the finger come
   bool isDown = true;
+  double landed = 0;     // the moment in which the finger landed
+  bool isPivot = false;  // whether another finger has pinched beside this one, which rests
   Ref<SceneObject> clickable;  // the object that a click would reach
   Ref<SceneObject> draggable;
   bool dragging = false;
@@ -180,6 +182,7 @@ bool keepsClick(const Ref<SceneObject>& pressed, const Finger& finger) {
 void press(Finger& finger) {
   PointerEvent& event = finger.event;
   finger.dragging = false;
+  finger.landed = event.time;
   event.pressedAt = event.position;
   event.camera = cameraOf(event.object);
   event.dragDistance = std::max(event.dragDistance, Touch::leastDrag());
@@ -252,9 +255,9 @@ void beginPinch(Finger& finger) {
   for (auto& [id, other] : state().fingers) {
     const bool isApart = !other.isDown || other.draggable || isAtSide(other.event);
     if (&other == &finger || isApart) continue;
-    other.event.eligibleForClick = false;
+    other.isPivot = true;
     if (!other.event.drags(leastPinch())) continue;
-    finger.event.eligibleForClick = false;
+    finger.event.eligibleForClick = other.event.eligibleForClick = false;
     if (!finger.landedHere || !other.landedHere) finger.landedHere = other.landedHere = false;
   }
 }
@@ -305,7 +308,9 @@ void release(Finger& finger) {
   if (!canceled) drag(finger);  // the way that the finger went since the last frame
   event.canceled = canceled;
   finger.pressed.end(event);
-  if (event.eligibleForClick && !canceled && isStillThere(finger)) {
+  constexpr double tap = 0.25;  // seconds in which a finger taps, though another one begins to swipe
+  const bool pinches = finger.isPivot && event.time > finger.landed + tap;
+  if (event.eligibleForClick && !pinches && !canceled && isStillThere(finger)) {
     tell(finger.clickable, &ClickHandler::onPointerClick, event);
   }
   finger.dragged.end(event);

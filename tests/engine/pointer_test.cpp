@@ -211,9 +211,11 @@ TEST_F(PointerTest, APinchClicksNothing) {
     Vec2 from, to;  // of the finger beside the one on the key
     bool goesBefore;
     const char* clicked;
+    double seconds = 0.3;  // for which the finger on the key stays
   };
   const Hands all[] = {{"both on the key", {450, 120}, {490, 120}, false, ""},
                        {"one beside it", {900, 120}, {940, 120}, false, ""},
+                       {"one swipes during a tap", {900, 120}, {940, 120}, false, "click ", 0.01},
                        {"one goes already", {900, 120}, {940, 120}, true, "click "},
                        {"one taps, too", {900, 120}, {912, 120}, false, "click "},
                        {"one holds the phone", {1900, 120}, {1860, 120}, false, "click "},
@@ -226,6 +228,7 @@ TEST_F(PointerTest, APinchClicksNothing) {
     int finger = Input::press({320, 120});
     engine.step();
     dragTo(other, hands.to + Vec2(1, 0));
+    engine.step(hands.seconds);
     heard = "";
     Input::lift(finger);
     engine.step();

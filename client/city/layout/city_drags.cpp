@@ -8,6 +8,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "engine/base/turn.h"
 
 using engine::Box;
 using engine::Vec3;
@@ -144,7 +145,10 @@ void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
   LUA_METHOD(OnMultiBuildingDraging, moveDelta);
   if (line_.all().empty()) return;
   line_.isMoved = true;
-  line_.ForEach([&](const Building& member) { member->OnMultiDraging(moveDelta); });
+  line_.ForEach([&](const Building& member) {
+    engine::OwnTurn turn;  // the rules may take the next one away
+    member->OnMultiDraging(moveDelta);
+  });
   CheckLine();
   if (line_.all().empty()) return;
   line_.all().front()->SetRotateMultiCommonRuler(true, line_.RulerSize());

@@ -53,17 +53,11 @@ std::string MapDynamicCollider::slip() const {
   LUA_METHOD(slip);
   return FaultOf(mapShape);
 }
-// Why enemies never come, or at another time than their nest tells.
+// Why enemies never come.
 std::string MapDynamicUnit::slip() const {
   LUA_METHOD(slip);
   if (configId == 0) return "nobody is born there, since it has no configId";
-  if (!roguelike) {
-    if (posList.empty()) return "nobody is born there, since its posList is empty";
-    const size_t times = bornTimeList.size();
-    return times > 0 && times < posList.size()
-               ? "its bornTimeList is shorter than its posList, and the others are born at once"
-               : "";
-  }
+  if (!roguelike) return posList.empty() ? "nobody is born there, since its posList is empty" : "";
   if (bornEndTime < bornStartTime)
     return "no wave ever comes, since bornEndTime is before bornStartTime";
   if (bornNum < 1) return "no wave ever comes, since bornNum is below 1";

@@ -178,7 +178,7 @@ class MapDynamicUnit : public MapDynamicObject {
   float interval = 0;          // seconds between two waves
   int bornNum = 1;             // number of enemies in a wave
   bool bornInScreenEdge = false;
-  static constexpr engine::Limit limits[] = {{"unitScale", engine::aboveZero}, {"interval", 0}};
+  static constexpr engine::Limit limits[] = {{"unitScale", 0}, {"interval", 0}};
   std::string slip() const;
   BOOST_DESCRIBE_CLASS(MapDynamicUnit, (MapDynamicObject),
                        (configId, level, unitGroupId, posList, bornTimeList, lockAttackGroupId,
