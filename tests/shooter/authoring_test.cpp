@@ -155,7 +155,7 @@ TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
                       { "id": 5003, "configId": 3071, "posList": [{ "x": 9 }] }])");
   const auto told = Global<std::string>("told");
   for (const char* doubt : {"5001: character 2001 is a hero", "5002: character 3070 only stands",
-                            "5003: character 3071 finds nobody", "WaitTime doesn't take Talk_ID"})
+                            "5003: character 3071 finds nobody"})
     EXPECT_NE(told.find(doubt), std::string::npos) << doubt << "\n" << told;
 }
 

@@ -463,23 +463,26 @@ TEST_F(TasksTest, EachLevelHasAProgressOfItsOwn) {
     records->SetFinishEventList(level);
     records->SetHeroPosition({static_cast<float>(level), 0, 0});
   }
-  EXPECT_EQ(UPlayerPrefs::GetString("7SHOOT_FINISHTASK"), "11") << "the first level's";
+  EXPECT_EQ(UPlayerPrefs::GetString("7SHOOT_FINISHEVENT"), "5") << "the first level's";
   for (int level : {5, 6}) {
     enter(level);
     EXPECT_EQ(Player()->transform->position().x, static_cast<float>(level));
-    EXPECT_THAT(records->GetFinishTaskList(), ElementsAre(level == 5 ? 11 : 12));
+    EXPECT_THAT(records->GetFinishTaskList(), ElementsAre(11, 12)) << "whose ids are the rules'";
     EXPECT_THAT(records->GetFinishEventList(), ElementsAre(level));
   }
+  Level()->EndLevel();
+  frame();
+  EXPECT_THAT(records->GetFinishEventList(), ElementsAre(5, 6)) << "where he chooses a level";
   records->ClearAllData();
   for (int level : {5, 6}) {
     enter(level);
     EXPECT_THAT(records->GetFinishTaskList(), IsEmpty());
     EXPECT_FALSE(Level()->CheckGuideLevelStart());
   }
-  UPlayerPrefs::SetString("7SHOOT_FINISHTASK", "11");  // by a former client, in whatever level
+  UPlayerPrefs::SetString("7SHOOT_FINISHEVENT", "11");  // by a former client, in whatever level
   for (int level : {6, 5}) {
     enter(level);
-    EXPECT_THAT(records->GetFinishTaskList(), ElementsAre(11));
+    EXPECT_THAT(records->GetFinishEventList(), ElementsAre(11));
     records->SetHeroPosition({});
   }
 }

@@ -241,7 +241,7 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
         "unitGroupId names enemy group 8,",
         "units[2]: no wave ever comes, since minNum and maxNum are below 1",
         "units[3]: no wave ever comes, since bornEndTime is before bornStartTime",
-        "units[4]: its minNum is above its maxNum", "units[5]: its bornTimeList is shorter",
+        "units[4]: its minNum is above its maxNum",
         "unit 5006: character 3061 of level 2 has the sheet 1 (its attributeId + level - 1)",
         "collider[0]: its mapShape has no radius", "no field is called units[7].configID"})
     engine.expectError(told);

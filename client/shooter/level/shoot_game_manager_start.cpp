@@ -244,7 +244,7 @@ static void TellWrongIds(const ShootLevelInfo& level) {
   };
   if (level.useWeaponsIdList.empty()) tell("no weapons");
   for (int id : level.useWeaponsIdList) {
-    if (!LuaDataInterface::Knows("GetWeaponNatvInfo", id))
+    if (id != 0 && !LuaDataInterface::Knows("GetWeaponNatvInfo", id))
       tell("weapon " + std::to_string(id) + " in its useWeaponsIdList, which isn't in the rules");
   }
   for (size_t i = 0; i < level.heroIdList.size(); ++i) {

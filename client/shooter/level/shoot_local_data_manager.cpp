@@ -16,9 +16,14 @@ namespace {
 const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of levels with records
 const std::string unbeatenKey = "SHOOT_UNBEATEN";  // ends the key of a level's unbeaten nests
 
+// What each level has of its own. Finished tasks aren't among it: their ids are the rules'.
 std::vector<std::string> Records() {
-  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT,
-          unbeatenKey};
+  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT, unbeatenKey};
+}
+
+std::vector<int> LevelsOf(const std::string& player) {
+  std::vector<int> levels = UPlayerPrefs::GetList<int>(player + levelsKey);
+  return levels.empty() ? std::vector{0} : levels;  // there may be records without a list of levels
 }
 
 void AddTo(const std::string& key, int id) {
@@ -90,11 +95,11 @@ Vec3 ShootLocalDataManager::GetHeroPosition() const {
 
 void ShootLocalDataManager::SetFinishTaskList(int taskid) {
   LUA_METHOD(SetFinishTaskList, taskid);
-  AddTo(KeyToWrite(GetPlayerUid(), GameDefine::SHOOT_SVAETASK), taskid);
+  AddTo(GetPlayerUid() + GameDefine::SHOOT_SVAETASK, taskid);
 }
 std::vector<int> ShootLocalDataManager::GetFinishTaskList() const {
   LUA_METHOD(GetFinishTaskList);
-  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), GameDefine::SHOOT_SVAETASK));
+  return UPlayerPrefs::GetList<int>(GetPlayerUid() + GameDefine::SHOOT_SVAETASK);
 }
 void ShootLocalDataManager::SetFinishEventList(int eventid) {
   LUA_METHOD(SetFinishEventList, eventid);
@@ -102,7 +107,14 @@ void ShootLocalDataManager::SetFinishEventList(int eventid) {
 }
 std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
   LUA_METHOD(GetFinishEventList);
-  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), GameDefine::SHOOT_SAVEEVENT));
+  const std::string player = GetPlayerUid();
+  std::vector<int> events;  // of the running level, or of all where the player chooses one
+  for (int level : RunningLevel() ? std::vector{RunningLevel()} : LevelsOf(player)) {
+    std::ranges::copy(
+        UPlayerPrefs::GetList<int>(KeyOf(player, GameDefine::SHOOT_SAVEEVENT, level)),
+        std::back_inserter(events));
+  }
+  return events;
 }
 void ShootLocalDataManager::SetUnbeatenNests(const std::vector<int>& ids) {
   LUA_METHOD(SetUnbeatenNests, ids);
@@ -116,9 +128,8 @@ std::vector<int> ShootLocalDataManager::GetUnbeatenNests() const {
 void ShootLocalDataManager::ClearAllData() {
   LUA_METHOD(ClearAllData);
   const std::string player = GetPlayerUid();
-  std::vector<int> levels = UPlayerPrefs::GetList<int>(player + levelsKey);
-  if (levels.empty()) levels = {0};  // records without a list of levels
-  for (int level : levels) {
+  UPlayerPrefs::remove(player + GameDefine::SHOOT_SVAETASK);
+  for (int level : LevelsOf(player)) {
     for (const std::string& record : Records()) UPlayerPrefs::remove(KeyOf(player, record, level));
   }
   UPlayerPrefs::remove(player + levelsKey);

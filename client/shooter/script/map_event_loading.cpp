@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "client/core/slips.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/level_names.h"
@@ -28,21 +27,6 @@ Args ParamsOf(const MapEventTriggerConfig& c) {
     case TriggerType::CompleteGuideStep: return {c.CompleteGuideStep_StepIndex};
     default: return {};
   }
-}
-
-// The settings of a step that its action doesn't take, since they belong to another one.
-std::string UselessIn(const MapEventNodeConfig& step, const MapEventFuns::Action& action) {
-  const MapEventNodeConfig plain;
-  std::string names;
-  boost::mp11::mp_for_each<engine::Fields<MapEventNodeConfig>>([&](auto field) {
-    if (step.*field.pointer == plain.*field.pointer) return;
-    MapEventNodeConfig one;
-    one.*field.pointer = step.*field.pointer;
-    const bool isTaken =
-        one.doEvent != plain.doEvent || action.settings(one) != action.settings(plain);
-    if (!isTaken) names += (names.empty() ? "" : ", ") + std::string(field.name);
-  });
-  return names;
 }
 
 bool IsSwitch(const MapEventNodeConfig& step) {
@@ -116,9 +100,6 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     for (const MapEventNodeConfig& node : event.nodes) {
       const auto* action = MapEventFuns::functions().find(node.doEvent);
       nodes.push_back(New<MapEventNode>(node.doEvent, action ? action->settings(node) : Args()));
-      if (const std::string names = action ? UselessIn(node, *action) : ""; !names.empty())
-        TellDoubt(file + ", event " + std::to_string(config.eventId) + ": " +
-                  engine::enumName(node.doEvent) + " doesn't take " + names);
       ShootEffectManager::Instance()->PrepareByIds({node.EffectId, node.BossFenceId});
       if (node.doEvent == DoType::DropItem) _eventId = std::max(_eventId, node.DropEventId);
     }

@@ -118,16 +118,20 @@ Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& grou
 void UIPrefabManifest::PlaySequence(bool enters, bool bImmediate,
                                     const Delegate<void()>& finishCb) {
   LUA_METHOD(PlaySequence, enters, bImmediate, finishCb);
+  const std::vector<int> groups = enters ? enterTweenGroupList : existTweenGroupList;
+  // Who waits for the end of a group's own play may answer by another sequence.
+  for (int group : groups) {
+    for (const Ref<UTween>& tween : TweensOf(group)) {
+      if (tween) tween->Stop();
+    }
+  }
   std::vector<Delegate<void()>> ended = std::exchange(waiting_, {});
   KillSequence();
   engine::kill(sequence_);  // a callback of a tween may just have begun another one
-  const bool moves = !(enters ? enterTweenGroupList : existTweenGroupList).empty();
-  Ref<engine::Sequence> next = !moves   ? none
-                               : enters ? GenPanelEnterSequence(bImmediate)
-                                        : GenPanelExistSequence(bImmediate);
-  engine::kill(sequence_);  // or does so now
-  sequence_ = next;
   std::ranges::move(std::exchange(waiting_, {}), std::back_inserter(ended));
+  sequence_ = groups.empty() ? none
+              : enters       ? GenPanelEnterSequence(bImmediate)
+                             : GenPanelExistSequence(bImmediate);
   if (sequence_) {
     sequence_->onComplete({this, [this] { TellEnd(std::exchange(waiting_, {})); }});
     if (tellsEnd_) waiting_ = std::exchange(ended, {});
