@@ -29,8 +29,8 @@ class RenderEntity : public Object {
   BOOST_DESCRIBE_CLASS(RenderEntity, (Object), (), (), ())
 
  private:
-  // Shadows that are taken away for a while. They come back as they were then, or if a better
-  // quality has brought them meanwhile.
+  // Takes shadows away for a while. Those come back that the renderer had then, or that a better
+  // quality has brought meanwhile.
   class Shadows {
    public:
     void Take(bool away, bool& has);
