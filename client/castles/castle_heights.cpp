@@ -7,6 +7,7 @@
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_manager.h"
+#include "engine/base/turn.h"
 
 namespace client {
 
@@ -41,6 +42,7 @@ void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   OnCameraViewChange(msg);
   ShowChanges();  // castles change in the same picture
   while (!untold_.empty()) {
+    engine::OwnTurn turn;  // the rules may send the camera elsewhere, or leave the world
     int event = untold_.front();
     untold_.pop_front();
     TellRules(event);

@@ -72,7 +72,7 @@ void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   // weapon goes in a frame.
   constexpr float widestTurn = 100, share = 0.01f;
   constexpr float farthest = 2;  // how far a weapon falls back before it hurries
-  constexpr float hurry = 2;     // times the army's speed, or as fast as the rules carry the army
+  constexpr float hurry = 2;     // times as fast as its army, also where the rules carry that
   const float armyWay = engine::distance(armPos, std::exchange(followed_, armPos));
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;

@@ -11,7 +11,6 @@ using engine::SceneObject;
 using engine::Vec3;
 
 namespace client {
-
 namespace {
 
 // The room that a part of a model takes. Smoke counts where it is made: it may drift far away.

@@ -170,9 +170,10 @@ LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, find, setActive
 LUA_FUNCTION(
     Extension, 1, engine::SceneObject, component,
     +[](const Ref<engine::SceneObject>& object, const std::string& className) {
-      bool isKnown = className == "Transform" || engine::Type::find(className);
-      if (!isKnown) TellSlip("There is no component class " + className);
-      return object->component(className);
+      Ref<engine::Component> found = object->component(className);
+      if (!found && className != "Transform" && !engine::Type::find(className))
+        TellSlip("There is no component class " + className);
+      return found;
     });
 LUA_EXPOSE(engine::Layers, number, bit);
 LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);

@@ -17,7 +17,7 @@ std::string ModelSkillPlayer::slip() const {
   for (const std::string& name : skillValueNames) {
     if (name.empty()) continue;
     const Ref<RoleSkillData> timeline = config->GetSkillData(name);
-    if (!timeline) return config->name() + " has no timeline " + name;
+    if (!timeline) continue;  // the model rests instead
     for (const Ref<skillActionData>& action : timeline->skillActions) {
       if (action->actionType == static_cast<int>(SkillActionType::PlayAnimation) && !animation)
         return "the timeline " + name + " plays no clips, since it has no animation";

@@ -32,7 +32,7 @@ class RenderEntity : public Object {
   Weak<engine::Renderer> entityRender_;
   Weak<TelmQualityFeature> telmQualityFeature_;
   int addRenderNum_;
-  bool castsShadows_ = true, receivesShadows_ = true;  // as the renderer came
+  bool castsShadows_ = true, receivesShadows_ = true;  // before they were taken away
   Ref<engine::Material> shareMat_, transparentMat_;
   Ref<engine::Shader> defaultShader_;  // the shader to go back to, while another one is on
 
