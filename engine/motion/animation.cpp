@@ -64,10 +64,12 @@ std::string AnimationClip::slip() const {
 
 void AnimationClip::findParts(const Transform& on) const {
   if (std::exchange(hasPlayed_, true) || handWritten(home_, source_).empty()) return;
-  for (const AnimationTrack& track : tracks) {
-    if (!track.path.empty() && !on.find(track.path))
-      Log::errorOnce(source_ + ": " + on.name() + " has no " + track.path + " to be moved");
-  }
+  // Models that share a clip may lack some of its parts.
+  auto isThere = [&](const AnimationTrack& track) {
+    return track.path.empty() || on.find(track.path);
+  };
+  if (!tracks.empty() && std::ranges::none_of(tracks, isThere))
+    Log::errorOnce(source_ + ": " + on.name() + " has no " + tracks[0].path + " to be moved");
 }
 
 void ClipPlayer::add(const std::string& name, const Ref<AnimationClip>& clip) {

@@ -5,11 +5,9 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
-#include "engine/graphics/renderer.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
-#include "engine/ui/ui_particles.h"
 
 namespace engine {
 
@@ -91,13 +89,6 @@ Box Emitter::worldBox() const {
   Box box = space == Space::Local ? transformed(transform()->localToWorld(), reach_) : reach_;
   box.extents += Vec3::one * (largest_ / 2);
   return box;
-}
-
-std::string Emitter::slip() const {
-  const Ref<SceneObject> holder = object();
-  const bool isSeen =
-      !holder || holder->get<ParticleRenderer>() || holder->inParents<UiParticles>(true);
-  return isSeen ? "" : "nobody sees its particles, since its object has no ParticleRenderer";
 }
 
 void Emitter::onEnable() {

@@ -69,7 +69,6 @@ class Emitter final : public Component {
   static constexpr Limit limits[] = {
       {"duration", 0},         {"speed", 0}, {"most", 1}, {"rate", 0}, {"lifetime", aboveZero},
       {"startSize", aboveZero}};
-  std::string slip() const;
   BOOST_DESCRIBE_CLASS(Emitter, (Component),
                        (playsOnWake, loop, duration, speed, most, space, culling, rate, lifetime,
                         startSpeed, startSize, startColor, spread, seed),

@@ -91,8 +91,8 @@ struct Finger {
   bool landedHere = false;
   Weak<SceneObject> hovered;  // the object that has heard the finger come
   bool isDown = true;
-  double landed = 0;     // the moment in which the finger landed
-  bool isPivot = false;  // whether another finger has pinched beside this one, which rests
+  double landed = 0;           // the moment in which the finger landed
+  bool isPivot = false;        // whether another finger has pinched beside this one, which rests
   Ref<SceneObject> clickable;  // the object that a click would reach
   Ref<SceneObject> draggable;
   bool dragging = false;
@@ -308,7 +308,8 @@ void release(Finger& finger) {
   if (!canceled) drag(finger);  // the way that the finger went since the last frame
   event.canceled = canceled;
   finger.pressed.end(event);
-  constexpr double tap = 0.25;  // seconds in which a finger taps, though another one begins to swipe
+  constexpr double tap =
+      0.25;  // seconds in which a finger taps, though another one begins to swipe
   const bool pinches = finger.isPivot && event.time > finger.landed + tap;
   if (event.eligibleForClick && !pinches && !canceled && isStillThere(finger)) {
     tell(finger.clickable, &ClickHandler::onPointerClick, event);

@@ -175,7 +175,6 @@ TEST_F(Assets, WhatNobodyCanHaveMeantInALooseFileIsNamedOnce) {
       {R"("Template", "components": [{"class": "Emitter", "rate": -1},
           {"class": "ParticleRenderer"}])",
        "rate: -1 isn't 0 or more"},
-      {R"("Template", "components": [{"class": "Emitter"}])", "has no ParticleRenderer"},
       {R"("Template", "components": [{"class": "AudioSource", "pitch": 0}])",
        "pitch: 0 isn't above 0"},
       {R"("Template", "components": [{"class": "TextView", "fontSize": 0}])",

@@ -110,9 +110,8 @@ std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
   const std::string player = GetPlayerUid();
   std::vector<int> events;  // of the running level, or of all where the player chooses one
   for (int level : RunningLevel() ? std::vector{RunningLevel()} : LevelsOf(player)) {
-    std::ranges::copy(
-        UPlayerPrefs::GetList<int>(KeyOf(player, GameDefine::SHOOT_SAVEEVENT, level)),
-        std::back_inserter(events));
+    std::ranges::copy(UPlayerPrefs::GetList<int>(KeyOf(player, GameDefine::SHOOT_SAVEEVENT, level)),
+                      std::back_inserter(events));
   }
   return events;
 }
