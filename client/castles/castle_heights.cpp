@@ -3,11 +3,11 @@
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_manager.h"
-#include "engine/base/turn.h"
 
 namespace client {
 
@@ -41,11 +41,13 @@ void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   }
   OnCameraViewChange(msg);
   ShowChanges();  // castles change in the same picture
+  // The rules may send the camera elsewhere, or leave the world, at each of these.
+  HeldNews::TellNow();
   while (!untold_.empty()) {
-    engine::OwnTurn turn;  // the rules may send the camera elsewhere, or leave the world
     int event = untold_.front();
     untold_.pop_front();
     TellRules(event);
+    HeldNews::TellNow();
   }
 }
 

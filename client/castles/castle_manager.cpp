@@ -3,6 +3,7 @@
 #include "client/battle/armies/arrival.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -77,7 +78,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
   LUA_METHOD(SpawnCastle, uid, tid, isSelf, castleType, parent, scale, scaleCollider);
   if (const DeleteCastleInfo* info = waitDelete_.find(uid)) {
     Remove(*info);
-    engine::Turn::Break told;  // the rules hear that it has gone before the new one stands
+    HeldNews::TellNow();  // the rules hear that it has gone before the new one stands
   }
   if (Ref<LCastle> known = GetLCastle(uid)) return known;
   if (scale == 0) TellDoubt("Nobody can see a castle whose scale is 0");

@@ -15,6 +15,8 @@ class HeldNews : public engine::Turn {
 
   // Makes a call that tells the rules something, as soon as no turn is under way.
   static void Tell(std::function<void()> news);
+  // Tells what waits already now, where their answer decides how the turn goes on.
+  static void TellNow() { Break now; }
 
   // While this lives, a function of the rules runs in the midst of a turn, as those in place of a
   // method do. What has happened before they hear when that turn is over.

@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/presentation/sound/audio_listener_manager.h"
@@ -410,7 +411,7 @@ void CameraManager::Step(float deltaTime) {
       engine::OwnTurn turn;
       if (auto controller = helper->GameCameraController()) controller->Tell(true);
       if (auto bands = LodManager::InstanceIfAlive()) bands->FollowCamera();
-      { engine::Turn::Break told; }  // the rules may leave the world when they hear of a new height
+      HeldNews::TellNow();  // the rules may leave the world when they hear of a new height
       helper->Tick(std::exchange(deltaTime, 0));
     }
     if (helper == helper_ && helper->CameraPositon() == place) break;

@@ -69,7 +69,7 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
       {"Client.GameUtility.ConverWorldToServerPos(Client.engine.Vec2(1, 2))",
        "Argument 1 is a engine.Vec2 where a engine.Vec3 was expected"},
       {"Client.BigWorldManager.Instance:MoveCameraToLegionNodeObject(7, 1, 40)",
-       "There is no army 7"},
+       "There is no army of this uid"},
       {"Client.BigWorldManager.Instance:ShowSlelectEffect(7, 4, 'ring', 1)",
        "There is no army or castle 7"},
       {"Client.LinePathManager.Instance:DrawPath(7, 0, { Client.engine.Vec2() }, 0, 1, 0, 1, 5, 0)",

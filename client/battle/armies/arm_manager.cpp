@@ -10,6 +10,7 @@
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/castles/guide_manager.h"
 #include "client/core/game_define.h"
+#include "client/core/held_news.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
@@ -103,7 +104,7 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
                             bool isStealth, const Men& men) {
   if (deleteHash_.erase(uid) > 0) {
     InnerDeleteArm(uid);
-    engine::Turn::Break told;  // the rules hear that it has gone before the new one stands there
+    HeldNews::TellNow();  // the rules hear that it has gone before the new one stands there
   }
   if (Ref<LArm> known = GetArmy(uid)) {
     if (known->AType != type || known->IsMyself != isMySelf)
@@ -220,7 +221,7 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
 
 Ref<LArm> ArmManager::Ordered(int64_t uid) const {
   LUA_METHOD(Ordered, uid);
-  if (!HasBeenThere(uid, true)) TellDoubt("There is no army " + std::to_string(uid));
+  if (!HasBeenThere(uid, true)) TellDoubt("There is no army of this uid");
   return GetArmy(uid);
 }
 Ref<RArm> ArmManager::OrderedView(int64_t uid) const {

@@ -1,7 +1,6 @@
 #include "client/battle/armies/fight_manager.h"
 
 #include "client/battle/armies/arm_manager.h"
-#include "client/battle/armies/arrival.h"
 #include "client/battle/armies/larm.h"
 #include "client/battle/armies/rarm.h"
 #include "client/castles/castle_manager.h"
@@ -10,11 +9,9 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
-#include "client/core/lua/lua_state.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/slips.h"
-#include "client/core/timers/timer_system.h"
 #include "client/scene/camera_manager.h"
 #include "engine/scene/scene.h"
 
@@ -69,21 +66,6 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
   fight->StartFight();
   fight->AddEnmyGroupList(AttackersOf(uid));
   Attack(uid, isArm, enemyUid);
-  if (!HasBeenThere(uid, isArm)) AwaitUnit(uid, isArm);
-}
-
-// The server may tell of a fight before its unit comes. One that hasn't come after some seconds is
-// hardly meant.
-void FightManager::AwaitUnit(int64_t uid, bool isArm) {
-  LUA_METHOD(AwaitUnit, uid, isArm);
-  constexpr float patience = 10;
-  const std::string text = (isArm ? "No army " : "No castle ") + std::to_string(uid) +
-                           " has come to its fight\n" + LuaState::Traceback();
-  TimerSystem::Instance()->DelaySeconds(patience,
-                                        {this, [=, this] {
-                                           if (IsInFight(uid) && !HasBeenThere(uid, isArm))
-                                             TellDoubt(text);
-                                         }});
 }
 
 // Enters the attacker in its enemy's fight. An enemy whose fight begins later finds its

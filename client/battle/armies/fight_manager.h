@@ -66,7 +66,6 @@ class FightManager : public ModuleManager<FightManager> {
   using Enemies = LFight::Enemies;
 
   void Attack(int64_t uid, bool isArm, int64_t enemyUid);
-  void AwaitUnit(int64_t uid, bool isArm);
   Ref<Enemies> AttackersOf(int64_t uid) const;
   void DeleteOther(int64_t uid, int64_t deletedUid);
   void DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUid);

@@ -6,6 +6,7 @@
 #include "client/city/buildings/lbuilding.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
@@ -101,6 +102,7 @@ void TroopTarget::TellOfLongDrag(float deltaTime) {
   if (seconds_ < longDrag) return;
   toldOfLongDrag_ = true;
   TellRulesInTexts(LuaEventKey::ShowLongDragLegionTips);
+  HeldNews::TellNow();  // the rules may call the troops back
 }
 
 void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,

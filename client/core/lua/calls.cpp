@@ -321,7 +321,7 @@ void callKept(const Handle& function, const Signature& signature, Words argument
   if (!machine) return;
   // A function that answers nothing is called to act, so it knows what has happened before. All
   // others are only asked.
-  if (signature.result->kind == Kind::Nothing) engine::Turn::Break told;
+  if (signature.result->kind == Kind::Nothing) HeldNews::TellNow();
   const HeldNews::Answer answer;
   const bool isGuarded = function->isGuarded;
   try {

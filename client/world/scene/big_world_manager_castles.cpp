@@ -26,7 +26,8 @@ Ref<LCastle> BigWorldManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos,
   constexpr int64_t besideTheMap = 999;  // uid of a castle of the rules' own
   if (castleId != besideTheMap) {
     CheckMapLoaded({pos.x, pos.y});
-    MapConfigManager::Instance()->CheckPlace("Castle " + std::to_string(castleId), pos);
+    if (!parent)
+      MapConfigManager::Instance()->CheckPlace("Castle " + std::to_string(castleId), pos);
   }
   return CastleManager::Instance()->SpawnCastle(castleId, tabId, pos, isSelf, castleType, parent,
                                                 scale, colliderScale, visiualRadius);

@@ -1,3 +1,4 @@
+#include "client/core/held_news.h"
 #include "client/core/lua_event_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "client/world/territory/territory_square.h"
@@ -18,6 +19,7 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
   if (AreaValidType == EAreaValidType::OutAndLink) UptTempBlock(pos.x, pos.z);
   if (std::exchange(isPosValid_, isValid) != isValid) {
     TellRules(LuaEventKey::TerritoryPosValidChange, {isValid});
+    HeldNews::TellNow();
   }
   return isValidArea && isPosValid_;  // rules that were told may have asked for another place
 }
