@@ -134,6 +134,7 @@ class CityWallTest : public CityTest {
 
 TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
   Found();
+  LuaManager::Instance()->LoadString("models[9].scale = 0");  // the wall is as large as it was made
   Wall(9);
   frames(20);
   city->DeleteCityWall();

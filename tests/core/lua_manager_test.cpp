@@ -44,6 +44,7 @@ TEST_F(LuaManagerTest, BindsTheEntryTableAndHandsTheRulesWhatHappens) {
       HandleEvent = function(id, texts) note(id, #texts, table.unpack(texts)) end,
       HandleSpecialEvent = function(id, values) note(id, values.n, tostring(values[2])) end,
       GetLuaValue = function(name, arguments) return _G[name](table.unpack(arguments, 1, arguments.n)) end,
+      [note] = "anything else of the rules",
     }
   )");
   EXPECT_EQ(Lua()->GetLuaLanguage("key"), "");

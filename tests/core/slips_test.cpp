@@ -36,7 +36,7 @@ TEST_F(SlipsTest, ErrorsAreToldOnce) {
       {"Box = Box or Client.GameUtility.CreatePrimitiveLocalObj('Box', nil) "
        "Box:component('Grafic')",
        "no component class Grafic"},
-      {"(Box:component('AudioSource') or Box:addComponent('AudioSource')).volume = 80",
+      {"(Box:component('AudioSource') or Box:addComponent('AudioSource')).volume = 79 + _",
        "volume: 80 isn't from 0 to 1"},
       {"(Box:component('ClipPlayer') or Box:addComponent('ClipPlayer')):play('wave')",
        "Box has no clip wave"},
@@ -113,9 +113,11 @@ TEST_F(SlipsTest, DoubtsAreToldOnce) {
   }
 }
 
-TEST_F(SlipsTest, WhatMayBeLeftOutIsNoDoubt) {
+TEST_F(SlipsTest, WhatMayBeMeantIsNoDoubt) {
   rules.Run(R"(
     told = {} function print(line) told[#told + 1] = line end
+    local fade = Client.GameUtility.CreatePrimitiveLocalObj('Box', nil):addComponent('CanvasGroup')
+    while fade.alpha > 0 do fade.alpha = fade.alpha - 0.3 end
     Client.UPlayerPrefs.GetInt('visits')
     Client.Compression.Uncompress(Client.Compression.Compress('wood')))",
             "author");
@@ -152,7 +154,7 @@ TEST_F(SlipsTest, WhatATableCantMeanIsToldAsItIsRead) {
       {Read<AnimationFrameInfo>, R"({"EndFrame": 9, "FrameCount": 60})", "there aren't 60 frames"},
       {Read<Bullets>, R"({"gunList": [{"totalTime": 1, "fireTimeList": [0.5, 5]}]})",
        "comes after its totalTime"},
-      {Read<Bullets>, R"({"gunList": [{"totalTime": 1, "virtualGunType": "Trailing"}]})",
+      {Read<Bullets>, R"({"gunList": [{"totalTime": 1, "virtualGunType": "LockTrack"}]})",
        "fly nowhere without a bulletSpeed"},
       {Read<Bullets>,
        R"({"gunList": [{"totalTime": 1, "shape": {"shapeType": "Box", "size": {"x": 1}}}]})",

@@ -1,6 +1,7 @@
 // How designers lay a level out in a scene, and what keeps the head-up display over its targets.
 #include "client/shell/game_settings.h"
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/show/shoot_root.h"
 #include "client/shooter/show/update_item_pos.h"
@@ -112,6 +113,7 @@ TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
   auto buff = [](int id) { ShootBuffManager::Instance()->GetBuffConfigById(id); };
   auto weapon = [](int id) { CharacterManager::Instance()->GetWeaponConfigById(id); };
   auto drop = [](int id) { DynamicUnitManager::Instance()->GetDropConfig(id); };
+  auto skill = [](int id) { ShootSkillManager::Instance()->GetSkillConfigById(id); };
   const struct {
     void (*ask)(int id);
     const char *kind, *record, *told;
@@ -123,6 +125,8 @@ TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
       {weapon, "Weapon", "{ gunType = 12, ballistic = { 1 } }",
        "GetWeaponNatvInfo 7704: Vorn.ShootingGame.WeaponInfo.gunType: 12 isn't from 0 to 8"},
       {weapon, "Weapon", "{ gunType = 1 }", "GetWeaponNatvInfo 7705: it fires nothing"},
+      {weapon, "Weapon", "{ ballistic = { 1 }, ammunitionNumber = -1 }", ""},
+      {skill, "Skill", "{ skillType = 3, consume = -2 }", ""},
       {drop, "Drop", "{ { itemType = 7 } }", "itemType: 7 isn't from 0 to 4"},
   };
   Begin();

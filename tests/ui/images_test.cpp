@@ -58,6 +58,7 @@ TEST_F(ImageControls, AnImageTakesItsSpritesFromTheAtlasAndOwnsThem) {
 
 TEST_F(ImageControls, AnAtlasArrivesAndTheOldPictureStaysUntilThen) {
   auto image = place<UImage>({0, 0, 100, 50});
+  image->spriteAtlas(New<engine::SpriteAtlas>());  // that of a former picture, which has no sword
   image->spriteName("sword");
   EXPECT_FALSE(image->sprite());
   image->SetAtlas("pictures/icons");
