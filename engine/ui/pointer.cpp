@@ -91,9 +91,9 @@ struct Finger {
   bool landedHere = false;
   Weak<SceneObject> hovered;  // the object that has heard the finger come
   bool isDown = true;
-  double landed = 0;           // the moment in which the finger landed
-  bool isPivot = false;        // whether another finger has pinched beside this one, which rests
-  Ref<SceneObject> clickable;  // the object that a click would reach
+  double landed = 0, left = 0;  // when the finger landed, and when it had gone as far as in a pinch
+  bool isPivot = false;         // whether another finger has pinched beside this one, which rests
+  Ref<SceneObject> clickable;   // the object that a click would reach
   Ref<SceneObject> draggable;
   bool dragging = false;
   Holds<PressHandler, &PressHandler::onPointerDown, &PressHandler::onPointerUp> pressed;
@@ -251,12 +251,16 @@ bool isAtSide(const Touch& finger) {
 // holds the phone, still wipes and clicks where it has landed. One that drags a control, such as a
 // stick, leaves the clicks of others alone.
 void beginPinch(Finger& finger) {
+  constexpr double together = 0.3;  // seconds in which both set out; else one drags something
+  finger.left = finger.event.time;
   if (isAtSide(finger.event)) return;
   for (auto& [id, other] : state().fingers) {
-    const bool isApart = !other.isDown || other.draggable || isAtSide(other.event);
+    const bool goes = other.event.drags(leastPinch());
+    const bool isApart = !other.isDown || other.draggable || isAtSide(other.event) ||
+                         (goes && finger.left - other.left > together);
     if (&other == &finger || isApart) continue;
     other.isPivot = true;
-    if (!other.event.drags(leastPinch())) continue;
+    if (!goes) continue;
     finger.event.eligibleForClick = other.event.eligibleForClick = false;
     if (!finger.landedHere || !other.landedHere) finger.landedHere = other.landedHere = false;
   }

@@ -32,7 +32,6 @@ struct Slip {
 TEST_F(SlipsTest, ErrorsAreToldOnce) {
   const Slip slips[] = {
       {"Client.TaskManager.CreateTask(NoFunction)", "A task of nothing does nothing"},
-      {"Client.NetManager.Instance:SendBytesMsg(7, 'x')", "A message is lost"},
       {"Box = Box or Client.GameUtility.CreatePrimitiveLocalObj('Box', nil) "
        "Box:component('Grafic')",
        "no component class Grafic"},

@@ -11,7 +11,6 @@ namespace {
 using Texts = std::vector<std::string>;
 
 TEST_F(NetTest, ExchangesKeysThenEnciphers) {
-  engine.expectError("A message is lost: there is no connection");
   UPlayerPrefs::SetInt("willLoginArea", 1001);
   Connect();
   EXPECT_FALSE(Net()->IsReady());

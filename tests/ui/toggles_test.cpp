@@ -64,10 +64,12 @@ TEST_F(ToggleRow, AHandWrittenOneThatIsOnLooksSo) {
   EXPECT_TRUE(tab->children().front()->active());
 }
 
-TEST_F(ToggleRow, ATapSoundsAsItWasMeantBeforeItsListenersHear) {
-  toggles[2]->AddListener([this](bool) { toggles[2]->muteToggleSound = true; });
+TEST_F(ToggleRow, ATapSoundsAsItsListenersLeaveTheToggle) {
+  group->allowSwitchOff(true);
+  toggles[2]->clickOffClipPath = "audio/off";
+  toggles[2]->AddListener([this](bool) { toggles[2]->silentSet(false, false); });
   tap({250, 50});
-  EXPECT_EQ(heard(), "audio/toggle_click; ");
+  EXPECT_EQ(heard(), "audio/off; ");
 }
 
 TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {

@@ -39,10 +39,8 @@ void RBuildingView::OnModelIdChanged(int newmodelid) {
   confInfo_ = models->GetModelConf(newmodelid);
   buildSkin = models->GetModelPath(newmodelid, bHDModel_);
   // A wall of the scale 0 is as large as it was made, so only buildings are told.
-  const bool isUnseen = confInfo_.scale == 0 || confInfo_.inCityScale == 0;
-  if (!buildSkin.empty() && isUnseen)
-    TellSlip("Nobody sees building model " + std::to_string(newmodelid) +
-             ", since its scale or inCityScale is 0");
+  if (!buildSkin.empty() && confInfo_.scale == 0)
+    TellSlip("Nobody sees building model " + std::to_string(newmodelid) + ", since its scale is 0");
 }
 
 void RBuildingView::ChangeModelSkin(const std::string& skin) {

@@ -11,8 +11,6 @@ RenderEntity::RenderEntity(const Ref<engine::Renderer>& entityRender, int addRen
     : entityRender_(entityRender), addRenderNum_(addRenderNum) {
   LUA_CONSTRUCTOR(RenderEntity, entityRender, addRenderNum);
   if (!entityRender) return;
-  castsShadows_ = entityRender->castsShadows;
-  receivesShadows_ = entityRender->receivesShadows;
   shareMat_ = entityRender->sharedMaterial();
   telmQualityFeature_ = entityRender->object()->get<TelmQualityFeature>();
 }
@@ -29,13 +27,18 @@ void RenderEntity::ForceUpdateTelmQualityFeature() {
   if (telmQualityFeature_) telmQualityFeature_->ForeUpdateCurQuality();
 }
 
+void RenderEntity::Shadows::Take(bool away, bool& has) {
+  if (away && !isAway_) had_ = has;
+  has = !away && (has || (isAway_ && had_));
+  isAway_ = away;
+}
+
 void RenderEntity::ChangeRenderQueue(bool addFlag) {
   LUA_METHOD(ChangeRenderQueue, addFlag);
   Ref<Material> own = entityRender_ ? entityRender_->material() : none;
   if (!own) return;
   own->setQueue(own->queue() + (addFlag ? addRenderNum_ : -addRenderNum_));
-  if (addFlag && !upRenderQueue_) receivesShadows_ = entityRender_->receivesShadows;
-  entityRender_->receivesShadows = receivesShadows_ && !addFlag;
+  received_.Take(addFlag, entityRender_->receivesShadows);
   upRenderQueue_ = addFlag;
   ResetShareMat();
 }
@@ -83,7 +86,7 @@ void RenderEntity::ChangeRenderShadowPass(bool bDynamic) {
 void RenderEntity::HideShadow(bool hides) {
   LUA_METHOD(HideShadow, hides);
   if (!entityRender_) return;
-  entityRender_->castsShadows = castsShadows_ && !hides;
+  cast_.Take(hides, entityRender_->castsShadows);
   if (!hides) ForceUpdateTelmQualityFeature();  // the quality may not let it cast any
 }
 

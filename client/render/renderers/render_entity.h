@@ -29,10 +29,20 @@ class RenderEntity : public Object {
   BOOST_DESCRIBE_CLASS(RenderEntity, (Object), (), (), ())
 
  private:
+  // Takes shadows away for a while. Those come back that the renderer had then, or that a better
+  // quality has brought meanwhile.
+  class Shadows {
+   public:
+    void Take(bool away, bool& has);
+
+   private:
+    bool isAway_ = false, had_ = false;
+  };
+
   Weak<engine::Renderer> entityRender_;
   Weak<TelmQualityFeature> telmQualityFeature_;
   int addRenderNum_;
-  bool castsShadows_ = true, receivesShadows_ = true;  // before they were taken away
+  Shadows cast_, received_;
   Ref<engine::Material> shareMat_, transparentMat_;
   Ref<engine::Shader> defaultShader_;  // the shader to go back to, while another one is on
 

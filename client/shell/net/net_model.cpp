@@ -4,7 +4,6 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
-#include "client/core/slips.h"
 #include "client/core/threads/loom.h"
 #include "client/shell/net/net_channel.h"
 #include "client/shell/net/net_manager.h"
@@ -102,8 +101,8 @@ void NetModel::CloseSocket() {
 void NetModel::SendMsg(const Ref<NetSendPackage>& package) {
   LUA_METHOD(SendMsg, package);
   if (state_ == ENetworkState::Connected && mainChanel_) return mainChanel_->SendMsg(package);
-  TellSlip("A message is lost: there is no connection to a server (its state is " +
-           engine::enumName(state_) + ")");
+  Logger::LogWarning(FrameCount() + " Network is not connected. current state:{0}",
+                     {engine::enumName(state_)});
 }
 
 Ref<NetReceivePackage> NetModel::PickMsg() {

@@ -88,9 +88,9 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
       saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
   std::set<int> others = written_;
   for (const auto& trigger : *allTriggerList) others.insert(trigger->eventId);
-  const std::string& file = script->name();
-  CheckScript(file.empty() ? "The level's script" : file, *script,
-              *ShootGameManager::Instance()->mapInfo, others);
+  // The rules may load theirs in parts.
+  if (!script->name().empty())
+    CheckScript(script->name(), *script, *ShootGameManager::Instance()->mapInfo, others);
   for (const MapEventTriggerConfig& config : script->triggers) {
     written_.insert(config.eventId);
     _eventId = std::max(_eventId, config.eventId);

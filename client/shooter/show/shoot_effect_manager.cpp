@@ -1,16 +1,11 @@
 #include "client/shooter/show/shoot_effect_manager.h"
 
-#include <limits>
-
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
-#include "client/core/slips.h"
 #include "client/core/text/ustring.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/characters/cha_state.h"
-#include "client/shooter/characters/unit_bind_manager.h"
 #include "engine/assets/template.h"
-#include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -151,20 +146,6 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
   effect->effectLogicTRS->localScale(Vec3::one);
   return effect;
 }
-// An effect of the rules that misses its place stands at the feet. Not every character has each place, and some come
-// with a weapon; but a name that nobody has had for some seconds is a slip.
-void ShootEffectManager::CheckPlace(const std::string& bindPointName,
-                                    const Ref<ChaState>& chaState) {
-  LUA_METHOD(CheckPlace, bindPointName, chaState);
-  Ref<engine::Transform> point = chaState->GetBindPointTRS(bindPointName);
-  if (bindPointName.empty() || !point) return;
-  constexpr double patience = 3, never = std::numeric_limits<double>::infinity();
-  const double now = engine::Time::now();
-  double& since = missed_.try_emplace(bindPointName, now).first->second;
-  if (point->object()->get<UnitBindPoint>()) since = never;
-  if (now - since > patience)
-    TellSlip("No character has the place " + bindPointName + ", where effects should show");
-}
 Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo,
                                                    const Ref<ChaState>& chaState, Quat rotation,
                                                    bool playDirect) {
@@ -175,9 +156,7 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, const Ref<ChaSt
                                                    Quat rotation, bool playDirect) {
   LUA_METHOD_N(5, CreateEffect, effectId, chaState, rotation, playDirect);
   auto info = GetEffectInfoByConfigId(effectId);
-  if (!info) return none;
-  CheckPlace(info->bindPointName, chaState);
-  return CreateEffect(info, chaState, rotation, playDirect);
+  return info ? CreateEffect(info, chaState, rotation, playDirect) : none;
 }
 
 Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effectInfo,

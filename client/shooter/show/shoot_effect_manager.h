@@ -64,15 +64,12 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
 
  private:
   Ref<EffectKind> KindOf(const std::string& path);
-  void CheckPlace(const std::string& bindPointName, const Ref<ChaState>& chaState);
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig;
   // The kinds by their model's path, in each spelling that was asked for: capital letters make no
   // difference.
   std::unordered_map<std::string, Ref<EffectKind>> kinds_;
   int _id = 0;  // the id of the latest effect
-  // When an effect has first missed its place on a character; endless once anybody has had it.
-  std::unordered_map<std::string, double> missed_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -119,14 +119,14 @@ void UIPrefabManifest::PlaySequence(bool enters, bool bImmediate,
                                     const Delegate<void()>& finishCb) {
   LUA_METHOD(PlaySequence, enters, bImmediate, finishCb);
   const std::vector<int> groups = enters ? enterTweenGroupList : existTweenGroupList;
+  std::vector<Delegate<void()>> ended = std::exchange(waiting_, {});
+  KillSequence();
   // Who waits for the end of a group's own play may answer by another sequence.
   for (int group : groups) {
     for (const Ref<UTween>& tween : TweensOf(group)) {
       if (tween) tween->Stop();
     }
   }
-  std::vector<Delegate<void()>> ended = std::exchange(waiting_, {});
-  KillSequence();
   engine::kill(sequence_);  // a callback of a tween may just have begun another one
   std::ranges::move(std::exchange(waiting_, {}), std::back_inserter(ended));
   sequence_ = groups.empty() ? none

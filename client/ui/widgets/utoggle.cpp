@@ -51,11 +51,12 @@ void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
   // and told everything.
   if (gone() || m_IsOn != on) return;
   PlayEffect(toggleTransition == ToggleTransition::None);
+  if (sendCallback) changes_.tell(onValueChanged, on);
+  if (gone() || m_IsOn != on) return;
   FindTweens();
   PlayTweens(bPlayTween);
   PlayPanelTweens(bPlayTween);
   if (tweenPlayLoopState & 4) tweenPlayLoopState &= on ? ~2 : ~1;
-  if (sendCallback) changes_.tell(onValueChanged, on);
 }
 
 // Finds the group of a toggle that has never been on the screen, and so doesn't know its group yet.
@@ -134,21 +135,10 @@ void UToggle::onPointerClick(PointerEvent& event) {
   if (event.button != 0) return;
   if (event.time - lastClickTime_ < GameDefine::ToggleClickCD) return;
   lastClickTime_ = event.time;
-  if (!muteToggleSound) {  // the sound comes before the listeners, who may change the toggle
-    const bool isOnThen = running() && answers() ? IsOnAfterTap() : m_IsOn;
-    const std::string& own = isOnThen ? clickClipPath : clickOffClipPath;
-    AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);
-  }
   if (running() && answers()) isOn(!m_IsOn);
-}
-
-// The last toggle of a group that needs one stays on.
-bool UToggle::IsOnAfterTap() const {
-  LUA_METHOD(IsOnAfterTap);
-  if (!m_IsOn) return true;
-  Ref<UToggleGroup> group = m_Group;
-  return group && !group->allowSwitchOff() &&
-         group->Has(Ref<UToggle>(const_cast<UToggle*>(this))) && group->ActiveToggles().size() == 1;
+  if (muteToggleSound) return;
+  const std::string& own = m_IsOn ? clickClipPath : clickOffClipPath;
+  AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);
 }
 
 void UToggle::onSubmit(PointerEvent& event) {

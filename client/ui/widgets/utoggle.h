@@ -99,7 +99,6 @@ class UToggle : public engine::Selectable,
   void FindGroup();
   // Lets the group correct the new state. Answers whether the group is to be told of it.
   bool FollowGroup(bool sendCallback);
-  bool IsOnAfterTap() const;
   void ShowState();
   void PlayEffect(bool instant);
   void FindTweens();

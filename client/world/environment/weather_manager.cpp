@@ -69,7 +69,7 @@ void WeatherManager::Resume(bool fine) {
 void WeatherManager::ChangeWeather(int wEum) {
   LUA_METHOD(ChangeWeather, wEum);
   bool rained = Rains();
-  if (wEum < 0 || wEum >= static_cast<int>(WeatherEnum::Max))
+  if (wEum < static_cast<int>(WeatherEnum::None) || wEum >= static_cast<int>(WeatherEnum::Max))
     TellSlip("There is no weather " + std::to_string(wEum));
   curEum_ = wEum;
   if (!isRun_ || !isShown_) return;

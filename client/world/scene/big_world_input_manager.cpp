@@ -237,7 +237,7 @@ void BigWorldInputManager::OnApplicationPause(bool isPause) {
 void BigWorldInputManager::SetUiDargLegion(int64_t uid) {
   LUA_METHOD(SetUiDargLegion, uid);
   Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
-  LetGo();  // the finger may have landed on a castle behind the army's flag
+  if (pressActor != army) LetGo();  // the finger may have landed on a castle behind the army's flag
   pressActor = army;
   if (!army) return;
   army->JumpTouchBegin();
