@@ -2,10 +2,11 @@
 
 #include "client/city/buildings/build_manifest.h"
 #include "client/core/logger.h"
-#include "client/core/slips.h"
+#include "client/core/lua/doubts.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/scene/camera_manager.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -38,9 +39,11 @@ void RBuildingView::OnModelIdChanged(int newmodelid) {
   Ref<BuildingManager> models = BuildingManager::Instance();
   confInfo_ = models->GetModelConf(newmodelid);
   buildSkin = models->GetModelPath(newmodelid, bHDModel_);
-  // A wall of the scale 0 is as large as it was made, so only buildings are told.
-  if (!buildSkin.empty() && confInfo_.scale == 0)
-    TellSlip("Nobody sees building model " + std::to_string(newmodelid) + ", since its scale is 0");
+  // Told here, since a wall of the scale 0 is as large as it was made.
+  if (!buildSkin.empty() && confInfo_.scale == 0 &&
+      !lua::NameRead::isDoubted("GetModelNatvInfo", newmodelid))
+    engine::Log::errorOnce("GetModelNatvInfo " + std::to_string(newmodelid) +
+                           ": nobody sees a building of the scale 0");
 }
 
 void RBuildingView::ChangeModelSkin(const std::string& skin) {

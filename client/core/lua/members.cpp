@@ -273,10 +273,12 @@ int writeMember(lua_State* L, const Member& member, engine::Object* self) {
   }
   if (member.field->type->kind == Kind::Listeners)
     throw WrongKind("an event takes functions by Add");
-  doubtField(L, 3, self ? &classOfObject(*self) : nullptr, *member.field);
+  Class* cls = self ? &classOfObject(*self) : nullptr;
+  doubtField(L, 3, cls, *member.field);
   assign(L, 3, *member.field->type, member.field->in(static_cast<void*>(self)));
   // A control of a screen shows at once what its fields say, such as other colours or a password.
-  if (auto* control = dynamic_cast<engine::Selectable*>(self)) control->afterRead();
+  void* control = cls ? castObject(*self, *cls, classOf<engine::Selectable>) : nullptr;
+  if (control) static_cast<engine::Selectable*>(control)->afterRead();
   return 0;
 }
 

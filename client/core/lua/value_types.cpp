@@ -127,7 +127,7 @@ const Type* valueTypeAt(lua_State* L, int index) {
 
 std::string faultOfRecord(lua_State* L, int index, const Type& type) {
   const Type* given = valueTypeAt(L, index);
-  if (!given || fieldsOf(*given).size() == fieldsOf(type).size()) return "";
+  if (!given || given == &type || fieldsOf(*given).size() == fieldsOf(type).size()) return "";
   return "is a " + given->cls->name() + " where a " + type.cls->name() + " was expected";
 }
 
