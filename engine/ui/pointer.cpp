@@ -91,9 +91,9 @@ struct Finger {
   bool landedHere = false;
   Weak<SceneObject> hovered;  // the object that has heard the finger come
   bool isDown = true;
-  double landed = 0, left = 0;  // when the finger landed, and when it had gone as far as in a pinch
-  bool isPivot = false;         // whether another finger has pinched beside this one, which rests
-  Ref<SceneObject> clickable;   // the object that a click would reach
+  // When the finger had gone as far as in a pinch.
+  double wentAt = -std::numeric_limits<double>::infinity();
+  Ref<SceneObject> clickable;  // the object that a click would reach
   Ref<SceneObject> draggable;
   bool dragging = false;
   Holds<PressHandler, &PressHandler::onPointerDown, &PressHandler::onPointerUp> pressed;
@@ -182,7 +182,6 @@ bool keepsClick(const Ref<SceneObject>& pressed, const Finger& finger) {
 void press(Finger& finger) {
   PointerEvent& event = finger.event;
   finger.dragging = false;
-  finger.landed = event.time;
   event.pressedAt = event.position;
   event.camera = cameraOf(event.object);
   event.dragDistance = std::max(event.dragDistance, Touch::leastDrag());
@@ -247,20 +246,15 @@ bool isAtSide(const Touch& finger) {
 }
 
 // Two fingers that part or meet zoom, and click nothing, wherever they lift. When one of them has
-// landed beside the user interface, both zoom what is there. A finger beside one that only rests, or
-// holds the phone, still wipes and clicks where it has landed. One that drags a control, such as a
-// stick, leaves the clicks of others alone.
+// landed beside the user interface, both zoom what is there. Fingers beside one that rests, holds the
+// phone, or drags something already do what they would do alone.
 void beginPinch(Finger& finger) {
-  constexpr double together = 0.3;  // seconds in which both set out; else one drags something
-  finger.left = finger.event.time;
+  constexpr double together = 0.3;  // seconds in which both set out
+  finger.wentAt = finger.event.time;
   if (isAtSide(finger.event)) return;
   for (auto& [id, other] : state().fingers) {
-    const bool goes = other.event.drags(leastPinch());
-    const bool isApart = !other.isDown || other.draggable || isAtSide(other.event) ||
-                         (goes && finger.left - other.left > together);
-    if (&other == &finger || isApart) continue;
-    other.isPivot = true;
-    if (!goes) continue;
+    const bool isApart = !other.isDown || other.draggable || isAtSide(other.event);
+    if (&other == &finger || isApart || finger.wentAt - other.wentAt > together) continue;
     finger.event.eligibleForClick = other.event.eligibleForClick = false;
     if (!finger.landedHere || !other.landedHere) finger.landedHere = other.landedHere = false;
   }
@@ -312,10 +306,7 @@ void release(Finger& finger) {
   if (!canceled) drag(finger);  // the way that the finger went since the last frame
   event.canceled = canceled;
   finger.pressed.end(event);
-  constexpr double tap =
-      0.25;  // seconds in which a finger taps, though another one begins to swipe
-  const bool pinches = finger.isPivot && event.time > finger.landed + tap;
-  if (event.eligibleForClick && !pinches && !canceled && isStillThere(finger)) {
+  if (event.eligibleForClick && !canceled && isStillThere(finger)) {
     tell(finger.clickable, &ClickHandler::onPointerClick, event);
   }
   finger.dragged.end(event);

@@ -209,26 +209,29 @@ TEST_F(PointerTest, APinchClicksNothing) {
   struct Hands {
     const char* what;
     Vec2 from, to;  // of the finger beside the one on the key
+    float way;      // of the finger on the key
     bool goesBefore;
     const char* clicked;
-    double seconds = 0.3;  // for which the finger on the key stays
   };
-  const Hands all[] = {{"both on the key", {450, 120}, {490, 120}, false, ""},
-                       {"one beside it", {900, 120}, {940, 120}, false, ""},
-                       {"one swipes during a tap", {900, 120}, {940, 120}, false, "click ", 0.01},
-                       {"one goes already", {900, 120}, {940, 120}, true, "click "},
-                       {"one taps, too", {900, 120}, {912, 120}, false, "click "},
-                       {"one holds the phone", {1900, 120}, {1860, 120}, false, "click "},
-                       {"one holds a stick", {350, 350}, {350, 390}, false, "click "}};
+  const Hands all[] = {{"both on the key", {450, 120}, {490, 120}, 40, false, ""},
+                       {"one beside it", {900, 120}, {940, 120}, 40, false, ""},
+                       {"one rests", {900, 120}, {940, 120}, 0, false, "click "},
+                       {"one goes already", {900, 120}, {940, 120}, 40, true, "click "},
+                       {"one taps, too", {900, 120}, {912, 120}, 40, false, "click "},
+                       {"one holds the phone", {1900, 120}, {1860, 120}, 40, false, "click "},
+                       {"one holds a stick", {350, 350}, {350, 390}, 40, false, "click "}};
   for (const Hands& hands : all) {
     SCOPED_TRACE(hands.what);
     int other = Input::press(hands.from);
     engine.step();
-    if (hands.goesBefore) dragTo(other, hands.to);
+    if (hands.goesBefore) {
+      dragTo(other, hands.to);
+      engine.step(0.5);
+    }
     int finger = Input::press({320, 120});
     engine.step();
     dragTo(other, hands.to + Vec2(1, 0));
-    engine.step(hands.seconds);
+    dragTo(finger, {320 + hands.way, 120});
     heard = "";
     Input::lift(finger);
     engine.step();

@@ -317,15 +317,15 @@ static std::string askedOf(lua_State* L, const Kept& function, const Signature& 
 }
 
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
-  Machine* machine = function ? function->machine() : nullptr;
-  if (!machine) return;
   // A function that answers nothing is called to act, so it knows what has happened before. All
   // others are only asked.
-  if (signature.result->kind == Kind::Nothing) HeldNews::TellNow();
-  const HeldNews::Answer answer;
+  if (isAlive(function) && signature.result->kind == Kind::Nothing) HeldNews::TellNow();
+  Machine* machine = function ? function->machine() : nullptr;
+  if (!machine) return;
   const bool isGuarded = function->isGuarded;
   try {
     Running running(*machine);
+    const HeldNews::Answer answer;
     function->push(running.L);
     int count = pushArguments(running.L, signature, arguments);
     try {

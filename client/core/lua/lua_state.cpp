@@ -90,8 +90,8 @@ LuaTable LuaState::NewTable(const Value& content) {
 std::optional<Args> LuaState::Call(const std::string& name, const Args& arguments) {
   std::optional<Args> results;
   if (!IsOpen()) return results;
-  const HeldNews::Answer answer;
   Running running(*machine_);
+  const HeldNews::Answer answer;
   if (!machine_->pushByName(running, name)) return results;
   luaL_checkstack(running.L, static_cast<int>(arguments.size()) + 8, "arguments");
   for (const Value& value : arguments) lua::pushValue(running.L, value);

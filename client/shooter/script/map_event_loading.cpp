@@ -74,7 +74,7 @@ engine::Routine Restore(std::vector<MapEventNodeConfig> switches, std::function<
     if (!nest->IsOn() || std::ranges::count(unbeaten, nest->id)) continue;
     // Its enemies have all been born and gone, so an event that waits for their defeat begins.
     for (int place = 0; place < std::ssize(nest->posList); ++place)
-      nest->births.push_back({.place = place});
+      nest->births.push_back({.who = {}, .place = place});
   }
 }
 

@@ -122,7 +122,7 @@ void UIPrefabManifest::PlaySequence(bool enters, bool bImmediate,
   std::vector<Delegate<void()>> ended = std::exchange(waiting_, {});
   KillSequence();
   // Who waits for the end of a group's own play may answer by another sequence.
-  for (int group : groups) {
+  for (int group : bImmediate ? std::vector<int>() : groups) {
     for (const Ref<UTween>& tween : TweensOf(group)) {
       if (tween) tween->Stop();
     }

@@ -1,5 +1,6 @@
 #include "client/ui/widgets/ubutton_click.h"
 
+#include "client/core/held_news.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/ui/widgets/ubutton.h"
@@ -20,6 +21,7 @@ void UButtonClick::start() {
 void UButtonClick::OnCallBack() {
   LUA_METHOD(OnCallBack);
   TellRules(LuaEventKey::OnUButtonClickEvent, {name()});
+  HeldNews::TellNow();  // the rules may take the button's other listeners back
 }
 
 REGISTER_TYPE(UButtonClick);

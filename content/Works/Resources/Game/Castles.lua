@@ -129,7 +129,10 @@ function Castles.ChangeHeight()
   for _, kind in pairs { Client.SelectType.FriendCastle, Client.SelectType.AttackCastle } do
     Client.BigWorldManager.Instance:ShowSlelectEffect(-1, kind, "", 0)
   end
-  for uid in pairs(Castles.names) do Castles.Fit(uid) end
+  for uid, plate in pairs(Castles.names) do
+    Castles.Fit(uid)
+    if plate.group then HangName(uid, plate) end
+  end
   for uid in pairs(Castles.keeps) do BuildTown(uid) end
 end
 
