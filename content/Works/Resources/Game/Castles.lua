@@ -113,13 +113,14 @@ function Castles.ShowName(uid)
   Plates.Show(Castles.names, uid, "CastlePlate", follows.HudType.castle, function() Castles.Tell(uid) end)
 end
 function Castles.KeepNames()   -- a task that hangs the names anew while the player zooms
-  local hungFrom
+  local hungFrom, band
   while World.ready do
-    local height = Client.CameraManager.Instance:GetCurCameraHeight()
-    for uid, plate in pairs(height ~= hungFrom and Castles.names or {}) do
+    local height, isNewBand = Client.CameraManager.Instance:GetCurCameraHeight(), World.band ~= band
+    for uid, plate in pairs((isNewBand or height ~= hungFrom) and Castles.names or {}) do
+      if isNewBand and Castles.Get(uid) then Castles.Fit(uid) end   -- by now castles are as large as they show at this height
       if plate.group and Castles.Get(uid) then HangName(uid, plate) end
     end
-    hungFrom = height
+    hungFrom, band = height, World.band
     Game.Frames(1)
   end
 end
@@ -129,10 +130,7 @@ function Castles.ChangeHeight()
   for _, kind in pairs { Client.SelectType.FriendCastle, Client.SelectType.AttackCastle } do
     Client.BigWorldManager.Instance:ShowSlelectEffect(-1, kind, "", 0)
   end
-  for uid, plate in pairs(Castles.names) do
-    Castles.Fit(uid)
-    if plate.group then HangName(uid, plate) end
-  end
+  for uid in pairs(Castles.names) do Castles.Fit(uid) end
   for uid in pairs(Castles.keeps) do BuildTown(uid) end
 end
 
