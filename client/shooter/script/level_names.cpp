@@ -28,7 +28,8 @@ namespace {
 struct Level {
   const MapInfo& map;
   std::set<int> events;
-  int step = 0;  // the step whose names are being checked
+  int step = 0;        // the step whose names are being checked
+  bool isRead = true;  // from a file, whose author has heard of ids that it lacks
 };
 
 // A kind of things that scripts name by an id.
@@ -197,7 +198,7 @@ void Check(const Level& level, const std::string& place, const Record& record,
              thing.home;
     };
     auto checkId = [&](int id) {
-      if (id == 0 && !thing.countsFromZero) return;
+      if (id == 0 && !thing.countsFromZero && (level.isRead || setting.mayBeNone)) return;
       // A part without an id may be the one that is meant: he has heard of its misspelled field.
       const bool mayLackId = thing.home == layout && !thing.countsFromZero && &thing != &enemies &&
                              &thing != &bossGroup;  // these are no ids
@@ -340,7 +341,8 @@ void CheckBirthplace(const std::string& file, const MapInfo& map) {
 void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script,
                  const MapInfo& map, const std::set<int>& others) {
   Level level{map, others};
-  std::map<int, std::string> written;  // what each event does
+  level.isRead = !script.name().empty();  // the rules' own have none
+  std::map<int, std::string> written;     // what each event does
   for (const MapEventTriggerConfig& one : script.triggers) {
     level.events.insert(one.eventId);
     for (const MapEventNodeConfig& step : one.model.nodes) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "client/core/threads/loom.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/level_names.h"
@@ -86,11 +87,15 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   std::vector<int> finished =
       saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
-  std::set<int> others = written_;
-  for (const auto& trigger : *allTriggerList) others.insert(trigger->eventId);
-  // The rules may load theirs in parts.
-  if (!script->name().empty())
-    CheckScript(script->name(), *script, *ShootGameManager::Instance()->mapInfo, others);
+  auto check = [this, script] {
+    std::set<int> others = written_;
+    for (const auto& trigger : *allTriggerList) others.insert(trigger->eventId);
+    const std::string& file = script->name();
+    CheckScript(file.empty() ? "The level's script" : file, *script,
+                *ShootGameManager::Instance()->mapInfo, others);
+  };
+  // The rules may load theirs in parts, all of which are there in the next frame.
+  script->name().empty() ? Loom::QueueOnMainThread({this, check}) : check();
   for (const MapEventTriggerConfig& config : script->triggers) {
     written_.insert(config.eventId);
     _eventId = std::max(_eventId, config.eventId);

@@ -123,7 +123,7 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
 void BigWorldInputManager::ClearTrackObj() {
   LUA_METHOD(ClearTrackObj);
   if (auto camera = CameraNow()) camera->ClearTrackNodeObject();
-  // The rules may do so as a drag begins. That may be over by then, and the map glides on.
+  // The camera stops where it is, unless a finger moves it: the rules may do so as a drag begins.
   if (!UInput::Instance()->isTapScreen()) cameraNeedUpdate_ = false;
 }
 
