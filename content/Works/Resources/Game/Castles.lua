@@ -115,10 +115,12 @@ end
 function Castles.KeepNames()   -- a task that hangs the names anew while the player zooms
   local hungFrom, band
   while World.ready do
-    local height, isNewBand = Client.CameraManager.Instance:GetCurCameraHeight(), World.band ~= band
-    for uid, plate in pairs((isNewBand or height ~= hungFrom) and Castles.names or {}) do
-      if isNewBand and Castles.Get(uid) then Castles.Fit(uid) end   -- by now castles are as large as they show at this height
+    local height = Client.CameraManager.Instance:GetCurCameraHeight()
+    for uid, plate in pairs(height ~= hungFrom and Castles.names or {}) do
       if plate.group and Castles.Get(uid) then HangName(uid, plate) end
+    end
+    for uid in pairs(World.band ~= band and Castles.names or {}) do
+      if Castles.Get(uid) then Castles.Fit(uid) end   -- by now castles are as large as they show at this height
     end
     hungFrom, band = height, World.band
     Game.Frames(1)
@@ -130,7 +132,10 @@ function Castles.ChangeHeight()
   for _, kind in pairs { Client.SelectType.FriendCastle, Client.SelectType.AttackCastle } do
     Client.BigWorldManager.Instance:ShowSlelectEffect(-1, kind, "", 0)
   end
-  for uid in pairs(Castles.names) do Castles.Fit(uid) end
+  for uid, plate in pairs(Castles.names) do
+    Castles.Fit(uid)
+    if plate.group then HangName(uid, plate) end
+  end
   for uid in pairs(Castles.keeps) do BuildTown(uid) end
 end
 
