@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/frame/loop.h"
 
 namespace client {
@@ -16,9 +17,17 @@ HeldNews::List& Waiting() {
 }
 
 // Tells the rules what waits, in order. What an answer causes joins a new list, which they hear
-// before the answer ends.
+// before the answer ends. Answers that cause each other without end are heard no more.
 void TellAll() {
-  for (const auto& tell : std::exchange(Waiting(), {})) engine::guarded("news for the rules", tell);
+  constexpr int most = 20000;  // news within the answers to other news
+  static int depth = 0, answersToOwn = 0;
+  if (depth == 0) answersToOwn = 0;
+  const engine::Meanwhile deeper(depth, depth + 1);
+  for (const auto& tell : std::exchange(Waiting(), {})) {
+    if (depth > 1 && ++answersToOwn > most)
+      return engine::Log::errorOnce("The rules answer their own answers without end");
+    engine::guarded("news for the rules", tell);
+  }
 }
 
 }  // namespace

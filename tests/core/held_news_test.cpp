@@ -126,11 +126,12 @@ TEST_F(HeldNewsTest, AFunctionOfTheRulesHearsOnlyWhatItCauses) {
   EXPECT_EQ(Global("heard"), "3 over ");
 }
 
-// An answer that causes its own event again and again fails, and the game goes on.
+// An answer that causes its own event again and again, once or twice, fails, and the game goes on.
 TEST_F(HeldNewsTest, AnEndlessAnswerFails) {
-  Run("function Answer(to) walker:Go(to + 1) end");
   engine.expectError("overflow");
-  Walker::Instance()->Go(1);
+  Run("function Answer(to) walker:Go(to + 1) end  walker:Go(1)");
+  engine.expectError("without end");
+  Run("function Answer(to) walker:Go(to + 1) walker:Go(to + 1) end  walker:Go(1)");
   Run("function Answer() end  heard = ''  walker:Go(5)");
   EXPECT_EQ(Global("heard"), "5 ");
 }
