@@ -19,7 +19,7 @@ HeldNews::List& Waiting() {
 // Tells the rules what waits, in order. What an answer causes joins a new list, which they hear
 // before the answer ends. Answers that cause each other without end are heard no more.
 void TellAll() {
-  constexpr int most = 20000;  // news within the answers to other news
+  constexpr int most = 10000;  // news within the answers to other news
   static int depth = 0, answersToOwn = 0;
   if (depth == 0) answersToOwn = 0;
   const engine::Meanwhile deeper(depth, depth + 1);

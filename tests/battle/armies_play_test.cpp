@@ -430,6 +430,14 @@ TEST_F(ArmiesPlay, TheAnswerOfTheRulesStands) {
         map:DeleteArmy(1, false)
         if not map:IsExistArmy(1) then Send(1, -8, true) end
       )"},
+      {"1 2 mark 7", R"(   -- the rules hear that the former one has gone before the new one comes
+        Hear("TapHeroArmy", function(uid)
+          Hear("TapHeroArmy", function() end)
+          mark = map:IsExistArmy(uid) and 8 or 7
+        end)
+        map:DeleteArmy(1, false)
+        Send(1, -8, true)
+      )"},
       {"2 mark 0", R"(   -- the first one is taken back while it is dragged
         HearMarks()
         Answer("ShowLongDragLegionTips", function() map:DeleteArmy(1, true) end)

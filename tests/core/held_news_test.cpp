@@ -126,6 +126,15 @@ TEST_F(HeldNewsTest, AFunctionOfTheRulesHearsOnlyWhatItCauses) {
   EXPECT_EQ(Global("heard"), "3 over ");
 }
 
+// They end themselves as they hear what has happened before, and nobody calls them any more.
+TEST_F(HeldNewsTest, RulesThatHaveEndedAreCalledNoMore) {
+  Run("function Answer() Client.LuaManager.Instance:DestoryLua() end  function listener() end");
+  const auto listener = Global<Delegate<void()>>("listener");
+  HeldNews change;
+  Walker::Instance()->Ask(listener);
+  EXPECT_FALSE(LuaManager::Instance()->LuaEnvExist());
+}
+
 // An answer that causes its own event again and again, once or twice, fails, and the game goes on.
 TEST_F(HeldNewsTest, AnEndlessAnswerFails) {
   engine.expectError("overflow");

@@ -177,6 +177,22 @@ TEST_F(PanelTest, ItComesAndLeavesGroupByGroup) {
   EXPECT_EQ(notes, "in out in at once ");
 }
 
+// Who waits for the end of a group's own play orders the panel away, and is himself cut short.
+TEST_F(PanelTest, TheRulesHearThatItHasGoneWhenItHas) {
+  auto first = mover(1), second = mover(1);
+  root->enterTweenGroupList = root->existTweenGroupList = {1};
+  engine::wakeTree(panel);
+  root->PlayUITweenByGroup(
+      1, [&] { root->PlayExitGroupSequence(false, none); }, true);
+  engine.step();
+  root->PlayEnterGroupSequence(false, none);
+  engine.step();
+  int left = -1;
+  root->PlayExitGroupSequence(false, [&] { left = x(first) + x(second); });
+  engine.steps(6);
+  EXPECT_EQ(left, 0);
+}
+
 TEST_F(PanelTest, AMenuThatPausesTheGameComesAndLeaves) {
   mover(1);
   root->enterTweenGroupList = root->existTweenGroupList = {1};
