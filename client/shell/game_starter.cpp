@@ -97,7 +97,6 @@ void GameStarter::InitFsmAndRun() {
 
 void GameStarter::onPause(bool paused) {
   LUA_METHOD(onPause, paused);
-  if (!paused) Vorn::Res::Patch::PatchManager::Instance()->PlayerReturns();
   PushManager::Instance()->OnApplicationPause(paused);
   BigWorldInputManager::Instance()->OnApplicationPause(paused);
   if (!paused) GameSettings::OnAppResume();
@@ -106,7 +105,10 @@ void GameStarter::onPause(bool paused) {
   TellRulesNow(LuaEventKey::OnAppPause, {paused});
   NetManager::Instance()->PrintSocketState();
   if (paused) {
-    Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
+    using namespace Vorn::Fsm;
+    const bool plays =
+        FsmManager::Instance()->RunStateType() == static_cast<int>(EFsmStateType::Game);
+    if (plays) Vorn::Res::Patch::PatchManager::Instance()->VersionWorks();
     engine::Prefs::save();  // phones end a game in the background without a word
     RemoteDebug::Instance()->Stop();
   } else {
@@ -116,7 +118,6 @@ void GameStarter::onPause(bool paused) {
 
 void GameStarter::onQuit() {
   LUA_METHOD(onQuit);
-  Vorn::Res::Patch::PatchManager::Instance()->PlayerLeaves();
   TellRulesNow(LuaEventKey::OnAppQuit, {});
   EventManager::Instance()->PostMessage(EEventType::OnAppQuit, none);
   EndModules();

@@ -7,6 +7,7 @@
 #include "client/assets/patch/file_packer.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/crypt.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/presentation/sound/audio_manager.h"
@@ -778,7 +779,7 @@ TEST_F(UpdateTest, WhoIsOfflineForDaysFetchesNothingAgain) {
   Start(1);
   EXPECT_EQ(Update(2), "game");
   engine.expectError("has led nowhere twice");
-  for (const char* seen : {"two", "two", "one", "one"}) {
+  for (const char* seen : {"two", "two", "one", "two", "one"}) {
     Restart(1);
     EXPECT_EQ(Load("Data/A"), seen);
   }
@@ -796,108 +797,93 @@ TEST_F(UpdateTest, WhoIsOfflineForDaysFetchesNothingAgain) {
   EXPECT_EQ(server.requests().size(), 3u);  // two lists and one pack
 }
 
-// The rules are fine, but whoever enters the game crashes, or has to end it by force.
-TEST_F(UpdateTest, AVersionThatCrashesInTheGameGivesWayUntilTheNextComes) {
+// Whoever enters the game of version 2 crashes, or has to end it by force.
+TEST_F(UpdateTest, AVersionThatCrashesKeepsNobodyFromTheNext) {
   for (const char* text : {"one", "two", "three"}) {
     Save("Data/A.txt", text);
     Release(text == std::string("one") ? 1 : text == std::string("two") ? 2 : 3);
   }
+  const char* key = "DownloadedRulesTries";
   auto crash = [&] {
-    const int tries = UPlayerPrefs::GetInt("DownloadedGameTries");
+    const int tries = UPlayerPrefs::GetInt(key);
     Stop();  // an application that ends in good order counts as no failed try
-    UPlayerPrefs::SetInt("DownloadedGameTries", tries);
+    UPlayerPrefs::SetInt(key, tries);
   };
-  for (int next : {2, 3}) {
-    SCOPED_TRACE(next);
-    for (int i : {1, 2}) {
-      Start(1);
-      LookAway();
-      EXPECT_EQ(Update(2), "game");
-      EXPECT_EQ(Load("Data/A"), "two") << i;
-      LookAway();
-      engine.step(0.5);
-      crash();
-    }
-    engine.expectError("has led nowhere twice");
-    Start(1);
-    EXPECT_EQ(Update(2), "game");
-    EXPECT_EQ(Load("Data/A"), "one");
-    Restart(1);
-    EXPECT_EQ(Update(next), "game");
-    EXPECT_EQ(Load("Data/A"), next == 2 ? "two" : "three");
-    engine.step(11);  // the game runs for 11 seconds
-    crash();
-    std::filesystem::remove_all(engine::device().persistentFolder);
-    UPlayerPrefs::ClearAll();
-  }
-}
-
-TEST_F(UpdateTest, AVersionThatHangsAfterTheLoginPageIsLeftOut) {
-  ReleaseOneAndTwo();
-  Start(1);
-  EXPECT_EQ(Update(2), "game");
-  for (int i = 0; i < 2; ++i) {
-    Restart(1);
-    LookAway();
-  }
   engine.expectError("has led nowhere twice");
-  Restart(1);
-  EXPECT_EQ(Update(2), "game");
-  EXPECT_EQ(Load("Data/A"), "one");
-}
-
-TEST_F(UpdateTest, AGameThatThePhoneEndsWhileThePlayerIsAwayHasNotCrashed) {
-  ReleaseOneAndTwo();
-  for (int i = 0; i < 4; ++i) {
+  auto packs = [&] {
+    return std::ranges::count_if(server.requests(), [](const std::string& request) {
+      return request.find("/2/Default_HD.zip") != std::string::npos;
+    });
+  };
+  for (const char* atLogin : {"one", "two", "one", "two", "one"}) {
     Start(1);
+    EXPECT_EQ(Load("Data/A"), atLogin);
+    LookAway();
     EXPECT_EQ(Update(2), "game");
     EXPECT_EQ(Load("Data/A"), "two");
-    engine::Loop::pause(true);
-    const int tries = UPlayerPrefs::GetInt("DownloadedGameTries");
-    Stop();
-    UPlayerPrefs::SetInt("DownloadedGameTries", tries);
+    crash();
+  }
+  EXPECT_EQ(packs(), 1);
+  for (const char* atLogin : {"two", "three", "three", "three"}) {
+    Start(1);
+    EXPECT_EQ(Load("Data/A"), atLogin);
+    EXPECT_EQ(Update(3), "game");
+    engine.step(11);  // the game runs for 11 seconds, so it hasn't crashed at its start
+    crash();
   }
 }
 
-TEST_F(UpdateTest, AListOfFilesThatEndsTheClientIsLeftOut) {
+TEST_F(UpdateTest, WhileAVersionGivesWayTheGameCanBePlayed) {
   ReleaseOneAndTwo();
   Start(1);
-  UPlayerPrefs::SetString("ListOfFilesTriesOf", "2");
-  // Two tries without an end are what two crashes leave.
-  UPlayerPrefs::SetInt("ListOfFilesTries", 2);
-  engine.expectError("The list of files for version 2 has ended the client twice");
   EXPECT_EQ(Update(2), "game");
-  EXPECT_EQ(Load("Data/A"), "one");
+  engine.expectError("has led nowhere twice");
+  auto giveWay = [&] {
+    while (Load("Data/A") == "two") Restart(1);
+  };
+  giveWay();
+  {
+    std::filesystem::create_directory(Sandbox("CacheH.bytes.new"));  // nothing can be stored
+    engine.expectError("patch manifest: ");
+    engine.expectError("The list of files for version 2 can't be recorded");
+    EXPECT_EQ(Update(2), "game");
+    std::filesystem::remove(Sandbox("CacheH.bytes.new"));
+  }
   Restart(1);
-  EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A"), "two");
+  giveWay();
+  EXPECT_EQ(Update(1), "game");  // version 2 was taken back
+  Restart(1);
+  EXPECT_EQ(Load("Data/A"), "one");
 }
 
-TEST_F(UpdateTest, AVersionThatFailsAgainStaysAwayUntilTheServerOffersAnother) {
-  for (const char* text : {"one", "two", "three"}) {
-    Save("Data/A.txt", text);
-    Release(text == std::string("one") ? 1 : text == std::string("two") ? 2 : 3);
+// He looks into his game for a moment, and the phone ends it while he is away.
+TEST_F(UpdateTest, WhoeverLeavesOrReturnsToTheLoginKeepsHisVersion) {
+  ReleaseOneAndTwo();
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  for (int i = 0; i < 4; ++i) {
+    engine::Loop::pause(true);
+    const int tries = UPlayerPrefs::GetInt("DownloadedRulesTries");
+    Stop();
+    UPlayerPrefs::SetInt("DownloadedRulesTries", tries);
+    Start(1);
+    EXPECT_EQ(Load("Data/A"), "two") << i;
+    EXPECT_EQ(Update(2), "game");
   }
   engine.expectError("has led nowhere twice");
-  // What the player of version 2 sees at each start, if the game always crashes as he enters it.
-  auto plays = [&](int offered) {
-    Start(1);
-    EXPECT_EQ(Update(offered), "game");
-    const std::string seen = Load("Data/A");
-    const std::array keys{"DownloadedGameTries", "DownloadedVersionTries"};
-    const std::array tries{UPlayerPrefs::GetInt(keys[0]), UPlayerPrefs::GetInt(keys[1])};
-    Stop();  // in good order, and so it is no try any more
-    for (size_t i = 0; i < keys.size(); ++i) UPlayerPrefs::SetInt(keys[i], tries[i]);
-    return seen;
-  };
-  for (const char* seen : {"two", "two", "one", "two", "two", "one", "one", "one", "one"}) {
-    EXPECT_EQ(plays(2), seen);
+  for (const char* seen : {"two", "two", "one"}) {  // he doesn't enter the game any more
+    Restart(1);
+    for (int i = 0; i < 3; ++i) {
+      GameUtility::BackGameToLogin();
+      StepUntil([] { return !LuaManager::Instance()->LuaEnvExist(); });
+      StepUntil([] { return LuaManager::Instance()->RulesStarted(); });
+      EXPECT_EQ(Load("Data/A"), seen) << i;
+    }
   }
-  EXPECT_EQ(plays(3), "three");
 }
 
-// Nobody could open the bundle of the new rules for a moment.
-TEST_F(UpdateTest, RulesThatCannotBeStartedBeginAnewByThemselves) {
+TEST_F(UpdateTest, RulesThatCannotBeStartedGiveWayUntilTheNextStart) {
   const std::string rules = content + "/Works/Resources/main.lua";
   Release(1);
   Save("main.lua", R"(
@@ -911,7 +897,10 @@ TEST_F(UpdateTest, RulesThatCannotBeStartedBeginAnewByThemselves) {
   Start(1);
   engine.expectError("not now");
   EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Global("version"), "");
+  Restart(1);
   EXPECT_EQ(Global("version"), "two");
+  EXPECT_EQ(Update(2), "game");
 }
 
 TEST_F(UpdateTest, RulesThatNeverCheckForUpdatesGiveWayToThoseOfTheApplication) {

@@ -17,8 +17,12 @@
 namespace client::Vorn::Res::Patch {
 namespace {
 
-// Whether the player left downloaded rules without a crash.
-constexpr const char* leftKey = "DownloadedRulesLeft";
+// How often in a row the downloaded version was begun without leading to a running game.
+constexpr const char* triesKey = "DownloadedRulesTries";
+
+void SetTries(int count) {
+  if (UPlayerPrefs::GetInt(triesKey) != count) UPlayerPrefs::SetInt(triesKey, count);
+}
 
 std::string WithoutLastPart(const std::string& version) {
   return version.substr(0, version.rfind('.'));
@@ -65,90 +69,47 @@ void PatchManager::Initialize() {
   LUA_METHOD(Initialize);
   const std::string version = engine::device().version;
   Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
+  const bool isStart = !_cache;
+  // Whoever returns to the login keeps what he had: the package, or the downloaded version.
+  bool usesPackage =
+      !isStart && stored_->ResourceVersion == bundles->appPatchManifest->ResourceVersion;
   stored_ = bundles->appPatchManifest;
   _cache = PatchCache::LoadCache();
   if (!_cache->CacheVersion.empty() && _cache->CacheVersion != version) ClearCache();
   _cache->CacheVersion = version;
-  if (starts_.AreSpent() || games_.AreSpent()) GiveUpVersion();
-  if (PatchHelper::CheckSandboxPatchManifestFileExist()) VersionBegins();
-  bundles->UseStoredPatchManifest();
+  if (isStart && PatchHelper::CheckSandboxPatchManifestFileExist()) {
+    const int tries = UPlayerPrefs::GetInt(triesKey);
+    usesPackage = tries >= 2;
+    SetTries(usesPackage ? 1 : tries + 1);
+    if (usesPackage)
+      Logger::LogError("The downloaded version has led nowhere twice: this start uses the package");
+  }
+  if (!usesPackage) bundles->UseStoredPatchManifest();
   stored_ = bundles->localPatchManifest;
   Settle();
 }
 
-void PatchManager::GiveUpVersion() {
-  LUA_METHOD(GiveUpVersion);
-  Logger::LogError("The downloaded version has led nowhere twice: the package is used");
-  if (!UPlayerPrefs::GetBool(leftKey, false)) LeaveOut(std::to_string(LocalResourceVersion()));
-  UsePackage();
+void PatchManager::VersionWorks() {
+  LUA_METHOD(VersionWorks);
+  if (!UsesPackage()) SetTries(0);
 }
 
-// Leaves a version out until the next start, and the second time for good. A phone may have ended
-// the game of a good one, too, but hardly so often in a row.
-void PatchManager::LeaveOut(const std::string& resVersion) {
-  LUA_METHOD(LeaveOut, resVersion);
-  givenUp_ = resVersion;
-  versions_.Begin(resVersion);
+void PatchManager::LeaveOutVersion() {
+  LUA_METHOD(LeaveOutVersion);
+  leftOut_ = std::to_string(LocalResourceVersion());
+  stored_ = AssetBundleManager::Instance()->appPatchManifest;
 }
 
-bool PatchManager::IsGivenUp(const std::string& resVersion) const {
-  LUA_METHOD(IsGivenUp, resVersion);
-  return resVersion == givenUp_ || versions_.AreSpent(resVersion);
+bool PatchManager::IsLeftOut(const std::string& resVersion) const {
+  LUA_METHOD(IsLeftOut, resVersion);
+  return resVersion == leftOut_;
 }
 
-void PatchManager::VersionBegins() {
-  LUA_METHOD(VersionBegins);
-  starts_.Begin();
-  if (UPlayerPrefs::GetBool(leftKey, false)) UPlayerPrefs::SetBool(leftKey, false);
-}
-
-void PatchManager::RulesReachCheck() {
-  LUA_METHOD(RulesReachCheck);
-  if (!UsesPackage()) starts_.End();
-}
-
-void PatchManager::GameBegins() {
-  LUA_METHOD(GameBegins);
-  if (UsesPackage()) return;
-  games_.Begin();
-  isGameBeginning_ = true;
-}
-
-void PatchManager::GameGoesOn() {
-  LUA_METHOD(GameGoesOn);
-  isGameBeginning_ = false;
-  games_.End();
-  if (!UsesPackage()) versions_.End();
-}
-
-bool PatchManager::ListBegins(const std::string& resVersion) {
-  LUA_METHOD(ListBegins, resVersion);
-  if (!lists_.AreSpent(resVersion)) {
-    lists_.Begin(resVersion);
-    return true;
-  }
-  lists_.End();
-  LeaveOut(resVersion);
-  return false;
-}
-
-void PatchManager::ListIsRead() {
-  LUA_METHOD(ListIsRead);
-  lists_.End();
-}
-
-void PatchManager::PlayerLeaves() {
-  LUA_METHOD(PlayerLeaves);
-  if (UsesPackage() || UPlayerPrefs::GetBool(leftKey, false)) return;
-  UPlayerPrefs::SetBool(leftKey, true);
-  if (isGameBeginning_) games_.TakeBack();
-}
-
-void PatchManager::PlayerReturns() {
-  LUA_METHOD(PlayerReturns);
-  if (!UPlayerPrefs::GetBool(leftKey, false)) return;
-  UPlayerPrefs::SetBool(leftKey, false);
-  if (isGameBeginning_) games_.Begin();
+void PatchManager::ForgetOtherVersion() {
+  LUA_METHOD(ForgetOtherVersion);
+  if (!UsesPackage()) return;
+  engine::guarded("patch cache",
+                  [] { UFile::DeleteFile(PatchHelper::GetSandboxPatchManifestPath()); });
 }
 
 bool PatchManager::UsesPackage() const {
@@ -180,8 +141,6 @@ void PatchManager::UsePackage() {
   bundles->UsePatchManifest(bundles->appPatchManifest);
   stored_ = bundles->appPatchManifest;
   CacheLocalResourceVersion();
-  starts_.End();  // failures of the next version count anew
-  games_.End();
 }
 
 void PatchManager::ClearCache() {
@@ -190,7 +149,6 @@ void PatchManager::ClearCache() {
   engine::waitNow(installing_);
   _cache->ClearCache();
   _cache->CacheVersion = engine::device().version;
-  versions_.End();  // another application may run what the last one couldn't
   UsePackage();
 }
 
@@ -342,6 +300,7 @@ void PatchManager::StorePatchManifest() {
   LUA_METHOD(StorePatchManifest);
   Ref<PatchManifest> manifest = AssetBundleManager::Instance()->localPatchManifest;
   PatchManifest::Serialize(PatchHelper::GetSandboxPatchManifestPath(), manifest, false);
+  if (stored_ != manifest) SetTries(1);  // a new version begins at once
   stored_ = manifest;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "client/assets/patch/patch_cache.h"
 #include "client/assets/patch/patch_manifest.h"
-#include "client/assets/patch/tries.h"
 #include "client/core/manager_base.h"
 #include "client/core/res_define.h"
 #include "engine/frame/operation.h"
@@ -38,23 +37,18 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Version of the downloaded content; -1 when there is no record of it.
   int LocalResourceVersion() const;
 
-  // A downloaded version may crash or hang the client wherever it is first used, or its rules may
-  // lead nowhere. So each part of a start is noted before it begins, and the note goes when it has
-  // come to its end. What hasn't twice in a row gives way at the next start: the version to the
-  // package, a list of files to the version that is there.
-  void VersionBegins();  // the version's files are about to be opened
-  void RulesReachCheck();
-  void GameBegins();
-  void GameGoesOn();  // the game has run for a while, or the player has left it
-  // Notes that a list is about to be read; false when it must not be.
-  bool ListBegins(const std::string& resVersion);
-  void ListIsRead();
-  // The player leaves while the client answers: what he leaves hasn't crashed or hung, unless it
-  // does once he is back. What failed before still counts.
-  void PlayerLeaves();
-  void PlayerReturns();
-  // Whether a version was given up, at this start or twice in a row. Then it isn't downloaded.
-  bool IsGivenUp(const std::string& resVersion) const;
+  // A downloaded version that was begun twice in a row without leading to a running game gives way
+  // to the package for one start, and so on at every second one. The package's rules look for
+  // updates, too, so no version can keep a player from the next one. If the server still offers the
+  // same version it is taken again, without a download.
+  void VersionWorks();  // its game has run for a while, or the player has left it
+  // Turns to the package until the next start, since the downloaded rules can't even be started.
+  // The player must return to the login now.
+  void LeaveOutVersion();
+  bool IsLeftOut(const std::string& resVersion) const;
+  // The server wants the running version. If that is the package's, a downloaded one that gave way
+  // to it mustn't have its turn at the next start.
+  void ForgetOtherVersion();
   bool UsesPackage() const;
 
   // The files that the start-up update has to download: neither there yet nor in the package.
@@ -110,18 +104,13 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Completes the stored version with the files that are on disk, or turns to the package's.
   void Settle();
   void UsePackage();
-  void GiveUpVersion();
-  void LeaveOut(const std::string& resVersion);
   void MoveFiles(const ElementList& files, ResDefine::ECheckLevel level,
                  const std::function<void(bool well)>& finished);
   bool RecordMovedFiles(const ElementList& files);
 
   Ref<PatchManifest> stored_;  // the manifest on disk, or the package's
   Ref<engine::Operation<bool>> installing_;
-  const Tries starts_{"DownloadedRulesTries"}, games_{"DownloadedGameTries"},
-      lists_{"ListOfFilesTries"}, versions_{"DownloadedVersionTries"};
-  std::string givenUp_;
-  bool isGameBeginning_ = false;  // the downloaded version's game may still crash
+  std::string leftOut_;
 };
 
 }  // namespace client::Vorn::Res::Patch

@@ -112,7 +112,6 @@ void FsmCheckRes::CheckGameVersion() {
     return;
   }
   Ref<PatchManager> patches = PatchManager::Instance();
-  patches->RulesReachCheck();
   if (!patches->CheckForceInstall(serverVer_)) {
     auto message = New<PatchEventMessageDefine::FoundForceInstallAPP>();
     message->NewVersion = serverVer_;
@@ -124,7 +123,9 @@ void FsmCheckRes::CheckGameVersion() {
   // The address is needed now, since the rules may ask for more content while an update runs.
   Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(address);
   Ref<FsmManager> states = FsmManager::Instance();
-  if (patches->CompareResVersion(parts[2]) || patches->IsGivenUp(parts[2])) {
+  const bool isThere = patches->CompareResVersion(parts[2]);
+  if (isThere) patches->ForgetOtherVersion();
+  if (isThere || patches->IsLeftOut(parts[2])) {
     serverVer_.clear();  // the next login may find another version on the server
     states->ChangeState(EFsmStateType::Game);
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_SAME_VERSION);

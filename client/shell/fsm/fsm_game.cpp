@@ -20,8 +20,6 @@ void FsmGame::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
   Ref<PatchManager> patches = PatchManager::Instance();
-  patches->RulesReachCheck();  // some rules start the game without a check for updates
-  patches->GameBegins();
   entered_ = engine::Time::unscaledNow();
   goesOn_ = false;
   if (Res::AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode) {
@@ -41,7 +39,7 @@ void FsmGame::Execute() {
   constexpr double startSeconds = 10;
   if (!goesOn_ && engine::Time::unscaledNow() > entered_ + startSeconds) {
     goesOn_ = true;
-    PatchManager::Instance()->GameGoesOn();
+    PatchManager::Instance()->VersionWorks();
   }
   TerritoryManager::Instance()->Update();
   GameBattery::Instance()->Tick(engine::Time::delta());
@@ -49,7 +47,7 @@ void FsmGame::Execute() {
 
 void FsmGame::Exit() {
   LUA_METHOD(Exit);
-  if (auto patches = PatchManager::InstanceIfAlive()) patches->GameGoesOn();
+  if (auto patches = PatchManager::InstanceIfAlive()) patches->VersionWorks();
   if (GameFPS::Instance) GameFPS::Instance->ExistAnalysis();
   GameMemory::Fini();
   GameBattery::Instance()->Destroy();

@@ -49,9 +49,9 @@ void FsmLogin::Execute() {
   LUA_METHOD(Execute);
   if (!Res::AssetSystem::Initialized()) return;
   if (std::exchange(init_, true)) {
-    bool hasFailed = !isLeft_ && !LuaManager::Instance()->RulesStarted();
-    if (!hasFailed || Res::Patch::PatchManager::Instance()->UsesPackage()) return;
-    isLeft_ = true;
+    Ref<Res::Patch::PatchManager> patches = Res::Patch::PatchManager::Instance();
+    if (LuaManager::Instance()->RulesStarted() || patches->UsesPackage()) return;
+    patches->LeaveOutVersion();
     return GameUtility::BackGameToLogin();
   }
   CheckLine();
@@ -81,7 +81,7 @@ void FsmLogin::CheckLine() {
 
 void FsmLogin::Exit() {
   LUA_METHOD(Exit);
-  init_ = isLeft_ = false;
+  init_ = false;
 }
 
 }  // namespace client::Vorn::Fsm

@@ -18,7 +18,6 @@ class FsmLogin : public FsmState {
   void CheckLine();
 
   bool init_ = false;  // the rules have taken over since the state was entered
-  bool isLeft_ = false;
   bool isLineChecked_ = false;
 };
 

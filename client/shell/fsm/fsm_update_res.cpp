@@ -85,7 +85,8 @@ void FsmUpdateRes::GetDownloadFileList() {
   updateRes_ = true;
   if (files.empty()) {
     Logger::LogWarning("Found new Patch Element : {0}", {0});
-    FinishUpdate();
+    // On a full phone, say, nothing can be stored, and another try would end in the same way.
+    if (!FinishUpdate()) PlayAsItIs("can't be recorded");
     return;
   }
   InternalDownloader = New<PatchDownloader>(remoteCdnUrl_, files, false);
@@ -114,16 +115,11 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
   const std::optional<Bytes> list = request->GetData();
   request->Dispose();
   Ref<PatchManager> patches = PatchManager::Instance();
-  if (list && !patches->ListBegins(remoteResVersion_)) {
-    PlayAsItIs("has ended the client twice");
-    co_return;
-  }
   bool saved = list && engine::guarded("patch manifest", [&] {
                  auto manifest = Compression::UnzipBytes(list, ResDefine::ZipPwd(), none);
                  if (!manifest) throw engine::Error("The setting \"zipPassword\" doesn't open it");
                  patches->SaveRemotePatchManifest(*manifest);
                });
-  if (list) patches->ListIsRead();
   const std::string named = std::to_string(AssetBundleManager::Instance()->ResourceVersion);
   if (saved && named != remoteResVersion_) {
     PlayAsItIs("names version " + named);
@@ -153,8 +149,15 @@ engine::Routine FsmUpdateRes::DownloadFiles() {
   Mark(&Bvsdk::BvsdkAPI::logPatchingStart);
   auto done = [downloader] { return downloader->IsDone(); };
   co_await done;
-  if (downloader->DownloadStates != EDownloaderStates::Succeed) co_return;
-  if (!FinishUpdate()) co_return;
+  if (downloader->DownloadStates != EDownloaderStates::Succeed) {
+    PatchManager::Instance()->VersionWorks();  // only the line or the disk keeps the next one away
+    co_return;
+  }
+  if (!FinishUpdate()) {
+    PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion_,
+                                                       "The update can't be recorded");
+    co_return;
+  }
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_RES_END);
   Mark(&Bvsdk::BvsdkAPI::logPatchingEnd);
 }
@@ -220,9 +223,7 @@ bool FsmUpdateRes::FinishUpdate() {
   LUA_METHOD(FinishUpdate);
   bool recorded = engine::guarded("patch manifest",
                                   [] { PatchManager::Instance()->CacheLocalResourceVersion(); });
-  recorded ? BackToLogin()
-           : PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion_,
-                                                                "The update can't be recorded");
+  if (recorded) BackToLogin();
   return recorded;
 }
 
@@ -234,9 +235,6 @@ void FsmUpdateRes::ReloadContent() {
   UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
   DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();  // the atlas holds pictures of the old content
   TextSettingLoader::Destroy();
-  if (Ref<PatchManager> patches = PatchManager::Instance(); !patches->UsesPackage()) {
-    patches->VersionBegins();
-  }
   Ref<ResManager> resources = ResManager::Instance();
   resources->ClearRes();
   AssetSystem::Release();
