@@ -96,6 +96,10 @@ bool Unpack(const std::string& souFile, const std::string& tarPath,
         return false;
       }
       UFile::CreateFileDirectory(target);
+      if (!engine::hasRoom(target, element.size)) {
+        engine::Log::error("There is no room for " + target);
+        return false;
+      }
       UFile::WriteAllBytes(target, content);
     }
     progressCB(static_cast<float>(++done) / static_cast<float>(header.fileCount));

@@ -67,8 +67,11 @@ void Keep(const Picture& picture, const std::string& url) {
   const std::string file = CacheFile(url);
   if (file.empty()) return;
   try {
+    const Bytes png = engine::writePng(picture);
+    // Pictures can be fetched again: the last room is for what the player stores.
+    if (!engine::hasRoom(file, static_cast<int64_t>(png.size()))) return;
     engine::writeFile(file + ownerEnding, Crypt::StringMD5(url));
-    engine::writeFile(file, engine::asText(engine::writePng(picture)));
+    engine::writeFile(file, engine::asText(png));
   } catch (const std::exception& failure) {
     Logger::LogError("UImageDownloader RealDownload write file error {0}", {failure.what()});
   }
