@@ -402,12 +402,23 @@ TEST_F(TasksTest, AGateThatWasOpenedStaysOpen) {
   const std::string gate =
       std::string(layout) + R"(, "obstacle": [{ "id": 3001, "position": { "z": 5 },
       "mapShape": { "shapeType": "Box", "size": { "x": 70, "z": 1 } } }])";
-  const std::string script = R"("triggers": [{ "eventId": 1, "triggerType": "Wait", "model": {
-      "runType": "passive", "nodes": [{ "doEvent": "UpdateMapDynamicObstacleEnable",
-                                        "DynamicEnableObstacle_ID": 3001 }] } }])";
+  auto event = [](int id, const std::string& steps) {
+    return R"({ "eventId": )" + std::to_string(id) + R"(, "triggerType": "Wait", "model": {
+        "runType": "passive", "nodes": [{ "doEvent": )" +
+           steps + "}] } }";
+  };
+  const std::string change =
+      R"("UpdateMapDynamicObstacleEnable", "DynamicEnableObstacle_ID": 3001)";
+  const std::string script = R"("triggers": [)" + event(1, change) + "," +
+                             event(2, R"("TriggerEventID", "TriggerEvent_ID": 3)") + "," +
+                             event(3, change + R"(, "DynamicEnableObstacle_Status": true }, {
+                           "doEvent": "WaitTime", "Wait_Time": 60)") +
+                             "]";
   for (bool wasOpened : {false, true}) {
     Begin(gate, script);
     MapEventManager::Instance()->StartEvent();
+    MapEventManager::Instance()->TriggerWaitEvent(
+        2);  // leads to an event that shuts it, and goes on
     frames(3);
     EXPECT_EQ(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}), !wasOpened);
     MapEventManager::Instance()->TriggerWaitEvent(1);
@@ -448,6 +459,64 @@ TEST_F(TasksTest, CalledEnemiesWhoWereBeatenStayAway) {
   }
 }
 
+// The way to victory leads over an enemy whom the level's script calls.
+TEST_F(TasksTest, WhoeverReturnsMeetsTheEnemyWhomHeHasStillToBeat) {
+  engine.expectError("unitGroupId names enemy group 3");
+  Run(R"(OnNews = function(id, key, node, _, _, _, event)
+    if key ~= Client.Vorn.ShootingGame.ShootingGameEventKey.ShowClickArea then return end
+    node.isComplete = true
+    Client.Vorn.ShootingGame.ShootGameManager.Instance:TriggerEvent(event)
+  end)");
+  const std::string call =
+      R"({ "doEvent": "CreateMonsterGroup", "MonsterGroupID": 4, "MonsterGroupOpen": true })";
+  const std::string later = R"({ "doEvent": "WaitTime", "Wait_Time": 1 }, )" + call;
+  const std::string next = R"({ "doEvent": "TriggerEventID", "TriggerEvent_ID": 2 })";
+  const std::string boss = R"(
+      { "doEvent": "SetCameraFollow" },
+      { "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5004, "BossFenceId": 2, "BossFenceSide": 10 },
+      { "doEvent": "ShowBossFeature", "DynamicEnableGroup_ID": 1004, "CameraSpeed": 1000 })";
+  struct Case {
+    const char* what;
+    std::string first, second;  // steps of an event, and of another that it may start
+    bool isBeaten = false, mayRepeat = false, isOfFormerClient = false;
+  };
+  const Case cases[] = {
+      {"a boss who is awake", boss, ""},
+      {"a boss who has just fallen", boss, "", true},
+      {"an event that another one has started", next, later},
+      {"an event that a click has started",
+       R"({ "doEvent": "ShowClickArea", "TriggerEvent_ID": 2 })", later},
+      {"an event that may repeat", next, call, false, true},
+      {"progress of a client that didn't store who was beaten", call, "", false, false, true}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    const std::string script =
+        R"("triggers": [{ "eventId": 1, "triggerType": "Wait", "model": { "runType": "passive", "nodes": [)" +
+        c.first +
+        R"(] } }, { "eventId": 2, "triggerType": "Wait", "model": { "runType": "passive", "canRepeat": )" +
+        (c.mayRepeat ? "true" : "false") + R"(, "nodes": [)" + c.second + "] } }]";
+    for (bool isBack : {false, true}) {
+      Begin(std::string(layout) + R"(, "units": [{ "id": 5004, "groupId": 1004, "configId": 3001,
+                "isEnable": false, "unitGroupId": 4, "posList": [{ "x": 5 }] }])",
+            script);
+      MapEventManager::Instance()->StartEvent();
+      if (!isBack) MapEventManager::Instance()->TriggerWaitEvent(1);
+      Play(isBack ? 1.5f : 0.5f);
+      if (isBack) {
+        EXPECT_EQ(Living(), c.isBeaten ? 0u : 1u);
+        EXPECT_EQ(DynamicUnitManager::Instance()->IsUnitGroupDead(4), c.isBeaten);
+      }
+      if (c.isBeaten) KillOne();
+      frame();
+      MapEventManager::Instance()->SaveEventData();
+      Level()->EndLevel();
+      frame();
+      if (c.isOfFormerClient) UPlayerPrefs::remove("7SHOOT_BEATEN");
+    }
+    ShootLocalDataManager::Instance()->ClearAllData();
+  }
+}
+
 TEST_F(TasksTest, EachLevelHasAProgressOfItsOwn) {
   engine.expectError("unitGroupId names enemy group 3");
   Ref<ShootLocalDataManager> records = ShootLocalDataManager::Instance();
@@ -473,6 +542,8 @@ TEST_F(TasksTest, EachLevelHasAProgressOfItsOwn) {
   Level()->EndLevel();
   frame();
   EXPECT_THAT(records->GetFinishEventList(), ElementsAre(5, 6)) << "where he chooses a level";
+  UPlayerPrefs::SetString("7SHOOT_FINISHTASK_6", "13");  // by the last client
+  EXPECT_THAT(records->GetFinishTaskList(), ElementsAre(11, 12, 13));
   records->ClearAllData();
   for (int level : {5, 6}) {
     enter(level);

@@ -14,11 +14,12 @@ using engine::Vec3;
 namespace {
 
 const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of levels with records
-const std::string unbeatenKey = "SHOOT_UNBEATEN";  // ends the key of a level's unbeaten nests
+const std::string beatenKey = "SHOOT_BEATEN";  // ends the key of a level's beaten nests
+const std::string begunKey = "SHOOT_BEGUN";    // ends the key of a level's events that aren't over
 
 // What each level has of its own. Finished tasks aren't among it: their ids are the rules'.
 std::vector<std::string> Records() {
-  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT, unbeatenKey};
+  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT, beatenKey, begunKey};
 }
 
 std::vector<int> LevelsOf(const std::string& player) {
@@ -62,6 +63,16 @@ std::string KeyToWrite(const std::string& player, const std::string& record) {
   return KeyToRead(player, record);
 }
 
+// What these levels have in a record, one after the other.
+std::vector<int> ListOf(const std::string& record, const std::string& player,
+                        const std::vector<int>& levels) {
+  std::vector<int> all;
+  for (int level : levels)
+    std::ranges::copy(UPlayerPrefs::GetList<int>(KeyOf(player, record, level)),
+                      std::back_inserter(all));
+  return all;
+}
+
 }  // namespace
 
 bool ShootLocalDataManager::CheckNeedSave() const {
@@ -99,7 +110,9 @@ void ShootLocalDataManager::SetFinishTaskList(int taskid) {
 }
 std::vector<int> ShootLocalDataManager::GetFinishTaskList() const {
   LUA_METHOD(GetFinishTaskList);
-  return UPlayerPrefs::GetList<int>(GetPlayerUid() + GameDefine::SHOOT_SVAETASK);
+  const std::string player = GetPlayerUid();
+  // The last client had a list for each level.
+  return ListOf(GameDefine::SHOOT_SVAETASK, player, LevelsOf(player));
 }
 void ShootLocalDataManager::SetFinishEventList(int eventid) {
   LUA_METHOD(SetFinishEventList, eventid);
@@ -108,27 +121,36 @@ void ShootLocalDataManager::SetFinishEventList(int eventid) {
 std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
   LUA_METHOD(GetFinishEventList);
   const std::string player = GetPlayerUid();
-  std::vector<int> events;  // of the running level, or of all where the player chooses one
-  for (int level : RunningLevel() ? std::vector{RunningLevel()} : LevelsOf(player)) {
-    std::ranges::copy(UPlayerPrefs::GetList<int>(KeyOf(player, GameDefine::SHOOT_SAVEEVENT, level)),
-                      std::back_inserter(events));
+  // Of the running level, or of all where the player chooses one.
+  return ListOf(GameDefine::SHOOT_SAVEEVENT, player,
+                RunningLevel() ? std::vector{RunningLevel()} : LevelsOf(player));
+}
+void ShootLocalDataManager::SetBegunSteps(const std::vector<int>& events) {
+  LUA_METHOD(SetBegunSteps, events);
+  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), begunKey), events);
+}
+int ShootLocalDataManager::GetBegunSteps(int eventid) const {
+  LUA_METHOD(GetBegunSteps, eventid);
+  const auto events = UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), begunKey));
+  for (size_t i = 0; i + 1 < events.size(); i += 2) {
+    if (events[i] == eventid) return events[i + 1];
   }
-  return events;
+  return 0;
 }
-void ShootLocalDataManager::SetUnbeatenNests(const std::vector<int>& ids) {
-  LUA_METHOD(SetUnbeatenNests, ids);
-  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), unbeatenKey), ids);
+void ShootLocalDataManager::SetBeatenNests(const std::vector<int>& ids) {
+  LUA_METHOD(SetBeatenNests, ids);
+  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), beatenKey), ids);
 }
-std::vector<int> ShootLocalDataManager::GetUnbeatenNests() const {
-  LUA_METHOD(GetUnbeatenNests);
-  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), unbeatenKey));
+std::vector<int> ShootLocalDataManager::GetBeatenNests() const {
+  LUA_METHOD(GetBeatenNests);
+  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), beatenKey));
 }
 
 void ShootLocalDataManager::ClearAllData() {
   LUA_METHOD(ClearAllData);
   const std::string player = GetPlayerUid();
-  UPlayerPrefs::remove(player + GameDefine::SHOOT_SVAETASK);
   for (int level : LevelsOf(player)) {
+    UPlayerPrefs::remove(KeyOf(player, GameDefine::SHOOT_SVAETASK, level));
     for (const std::string& record : Records()) UPlayerPrefs::remove(KeyOf(player, record, level));
   }
   UPlayerPrefs::remove(player + levelsKey);

@@ -20,8 +20,11 @@ class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
   std::vector<int> GetFinishTaskList() const;
   void SetFinishEventList(int eventid);
   std::vector<int> GetFinishEventList() const;
-  void SetUnbeatenNests(const std::vector<int>& ids);  // those whose enemies haven't all gone yet
-  std::vector<int> GetUnbeatenNests() const;
+  // Of events that aren't over: each one's id, and behind it how many of its steps have begun.
+  void SetBegunSteps(const std::vector<int>& events);
+  int GetBegunSteps(int eventid) const;
+  void SetBeatenNests(const std::vector<int>& ids);  // those whose enemies have all gone
+  std::vector<int> GetBeatenNests() const;
   void ClearAllData();
   BOOST_DESCRIBE_CLASS(ShootLocalDataManager, (ModuleManager<ShootLocalDataManager>), (), (), ())
 };

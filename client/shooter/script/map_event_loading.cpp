@@ -1,6 +1,9 @@
 #include <algorithm>
+#include <span>
 
 #include "client/core/threads/loom.h"
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/layout/dynamic_objects.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/level_names.h"
@@ -8,6 +11,7 @@
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/routine.h"
+#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -30,8 +34,8 @@ Args ParamsOf(const MapEventTriggerConfig& c) {
   }
 }
 
-bool IsSwitch(const MapEventNodeConfig& step) {
-  switch (step.doEvent) {
+bool IsSwitch(DoType step) {
+  switch (step) {
     case DoType::UpdateMapDynamicGroupEnable:
     case DoType::UpdateMapDynamicObstacleEnable:
     case DoType::UpdateMapDynamicViewEnable:
@@ -42,37 +46,70 @@ bool IsSwitch(const MapEventNodeConfig& step) {
   }
 }
 
-// The steps with which finished events have switched parts of the layout, in the order in which those
-// have finished.
-std::vector<MapEventNodeConfig> SwitchesOf(const std::vector<MapEventTriggerConfig>& events,
-                                           const std::vector<int>& finished) {
-  std::vector<MapEventNodeConfig> switches;
-  for (int id : finished) {
-    auto event = std::ranges::find(events, id, &MapEventTriggerConfig::eventId);
-    if (event == events.end() || event->model.canRepeat) continue;
-    std::ranges::copy_if(event->model.nodes, std::back_inserter(switches), IsSwitch);
+// Begins an event anew that wasn't over. What it had switched is switched at once, since later events
+// may have switched it back.
+void BeginAnew(int id) {
+  auto events = MapEventManager::Instance();
+  if (!events->TriggerWaitEvent(id)) return;
+  int begun = ShootLocalDataManager::Instance()->GetBegunSteps(id);
+  for (const auto& step : *(*events->runEventDict.find(id))->model->nodes) {
+    if (begun-- <= 0) return;
+    if (IsSwitch(step->doEvent)) MapEventFuns::functions().find(step->doEvent)->act(none, step);
   }
-  return switches;
 }
 
-// Switches the layout as it was when the player left, once the script begins. Those events don't come
+// Switches a boss's nest on, without his introduction.
+void Call(const Ref<MapDynamicUnit>& nest) {
+  if (!nest) return;
+  nest->isEnable = nest->isActivie = true;
+  // Some bosses had come to the hero from a nest that nobody can reach.
+  Ref<ChaState> hero = ShootGameManager::Instance()->MainPlayer();
+  if (hero && !engine::Navigation::connects(PlaceOf(hero), nest->position))
+    nest->position = PlaceOf(hero);
+}
+
+// Does again what a step of a finished event has done to the level. `later` are the events that have
+// finished after that one.
+void Redo(const MapEventNodeConfig& step, std::span<const int> later) {
+  const auto& nests = ShootGameManager::Instance()->mapInfo->unitList;
+  switch (step.doEvent) {
+    case DoType::CreateBossEnemy: return Call(FirstWithId(nests, step.DynamicEnableEnemy_ID));
+    case DoType::ShowBossFeature:
+      return Call(FirstWithId(nests, step.DynamicEnableGroup_ID, &MapDynamicObject::groupId));
+    case DoType::ShowClickArea:  // the rules have started the event when the player clicked
+    case DoType::TriggerEventID:
+      if (!std::ranges::count(later, step.TriggerEvent_ID)) BeginAnew(step.TriggerEvent_ID);
+      return;
+    default:
+      if (!IsSwitch(step.doEvent)) return;
+      const auto& action = *MapEventFuns::functions().find(step.doEvent);
+      action.act(none, New<MapEventNode>(step.doEvent, action.settings(step)));
+  }
+}
+
+// Makes the level what it was when the player left, once its script begins. Finished events don't come
 // again, and he would stand before a gate that nothing opens any more. Enemies whom they had called come
 // again, too, unless he has beaten them.
-engine::Routine Restore(std::vector<MapEventNodeConfig> switches, std::function<bool()> hasBegun) {
+engine::Routine Restore(Ref<MapEventTriggerScirptObj> script, std::vector<int> finished,
+                        std::function<bool()> hasBegun) {
   co_await hasBegun;
   std::vector<Ref<MapDynamicUnit>> uncalled;
   for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
     if (!nest->IsOn()) uncalled.push_back(nest);
   }
-  for (const MapEventNodeConfig& step : switches) {
-    const auto& action = *MapEventFuns::functions().find(step.doEvent);
-    engine::guarded("finished event", [&] {
-      action.act(none, New<MapEventNode>(step.doEvent, action.settings(step)));
-    });
+  for (std::span<const int> later = finished; !later.empty();) {
+    auto event =
+        std::ranges::find(script->triggers, later.front(), &MapEventTriggerConfig::eventId);
+    later = later.subspan(1);
+    if (event == script->triggers.end()) continue;
+    // Other events that may repeat come again by themselves.
+    if (event->model.canRepeat && event->triggerType != TriggerType::Wait) continue;
+    for (const MapEventNodeConfig& step : event->model.nodes)
+      engine::guarded("finished event", [&] { Redo(step, later); });
   }
-  const std::vector<int> unbeaten = ShootLocalDataManager::Instance()->GetUnbeatenNests();
+  const std::vector<int> beaten = ShootLocalDataManager::Instance()->GetBeatenNests();
   for (const auto& nest : uncalled) {
-    if (!nest->IsOn() || std::ranges::count(unbeaten, nest->id)) continue;
+    if (!nest->IsOn() || !std::ranges::count(beaten, nest->id)) continue;
     // Its enemies have all been born and gone, so an event that waits for their defeat begins.
     for (int place = 0; place < std::ssize(nest->posList); ++place)
       nest->births.push_back({.who = {}, .place = place});
@@ -114,8 +151,8 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     trigger->SetTriggerParams(ParamsOf(config));
     allTriggerList->push_back(trigger);
   }
-  if (auto switches = SwitchesOf(script->triggers, finished); !switches.empty())
-    engine::start(*this, Restore(std::move(switches), [this] { return !_stop; }));
+  if (!finished.empty())
+    engine::start(*this, Restore(script, std::move(finished), [this] { return !_stop; }));
   loadComplete = true;
 }
 

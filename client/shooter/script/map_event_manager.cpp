@@ -125,12 +125,22 @@ void MapEventManager::SaveEventData() {
     // Events of dropped things aren't saved.
     if (written_.contains(id)) saved->SetFinishEventList(id);
   }
-  std::vector<int> unbeaten;
+  std::vector<int> begun;
+  for (const auto& [id, event] : runEventDict) {
+    int steps = 0;
+    for (const auto& step : *event->model->nodes) {
+      if (!step->isStart && !step->isComplete) break;
+      ++steps;
+    }
+    begun.insert(begun.end(), {id, steps});
+  }
+  saved->SetBegunSteps(begun);
+  std::vector<int> beaten;
   auto nests = DynamicUnitManager::Instance();
   for (const auto& nest : *nests->dynamicUnits) {
-    if (!nests->IsUnitDead(nest->id)) unbeaten.push_back(nest->id);
+    if (nests->IsUnitDead(nest->id)) beaten.push_back(nest->id);
   }
-  saved->SetUnbeatenNests(unbeaten);
+  saved->SetBeatenNests(beaten);
 }
 
 // Triggers, which start events
