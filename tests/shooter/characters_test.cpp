@@ -550,6 +550,7 @@ TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   Hurt(Player(), 5000);
   Player()->ModResource(New<ChaResource>(50, 0, 0), false);
   Hurt(Player(), 5000);
+  EXPECT_EQ(Player()->resource->hp, 50);
   EXPECT_EQ(Shown(Show::PlayerResurrection).size(), 1);
   Level()->MainPlayerResurrection();
   frame();

@@ -42,6 +42,36 @@ TEST_F(DamageTest, TheLatestHitCountsFirstAndWhatItCausesNext) {
   EXPECT_EQ(Player()->resource->hp, 943);
 }
 
+TEST_F(DamageTest, RulesThatHealAtAHitHearTheLifeThatIsLeft) {
+  Begin();
+  Run(R"(OnNews = function(id, key)
+    if key ~= Client.Vorn.ShootingGame.ShootingShowEventKey.ShootHPChange then return end
+    OnNews = nil
+    local game = Client.Vorn.ShootingGame
+    game.ShootGameManager.Instance:GetPlayer():ModResource(game.ChaResource(100, 0, 0), false)
+  end)");
+  for (int i = 0; i < 2; ++i) Hit(none, Player(), 300);
+  frame();
+  EXPECT_EQ(Player()->resource->hp, 500);
+  const std::string one = std::to_string(Player()->chaId) + " 1 ";
+  EXPECT_TRUE(Shown(Show::ShootHPChange).back().starts_with(one + "500 "));
+}
+
+TEST_F(DamageTest, AHitWithWhichRulesAnswerComesInTheNextFrame) {
+  Begin();
+  Run(R"(OnNews = function(id, key)
+    local game = Client.Vorn.ShootingGame
+    if key ~= game.ShootingShowEventKey.ShootHPChange then return end
+    local hero = game.ShootGameManager.Instance:GetPlayer()
+    game.DamageManager.Instance:DoDamage(nil, nil, hero, 1, 0, game.EDamageType.Skill, false)
+  end)");
+  Hit(none, Player(), 100);
+  for (int life : {900, 899, 898}) {
+    frame();
+    EXPECT_EQ(Player()->resource->hp, life);
+  }
+}
+
 TEST_F(DamageTest, ADeadEnemyIsKilledOnce) {
   Begin();
   Ref<ChaState> partner = Enemy({5, 0, 9});

@@ -219,6 +219,8 @@ void ChaState::Rest() {
 void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
   if (IsDead || !IsInUse) return;
+  // Whoever has fallen in this frame isn't hit again in it: the rules may have revived him.
+  if (value->hp < 0 && askedForRevival_ == engine::Time::frame()) return;
   int before = resource->hp, limit = _prop->HPLimit();
   // The rules are asking the player whether to revive him.
   bool awaitsRevival = before < 1 && askedForRevival_ >= 0;

@@ -13,6 +13,7 @@
 #include "client/shooter/content/shoot_roguelike_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/level/utils.h"
+#include "engine/base/turn.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -106,10 +107,19 @@ Ref<DamageInfo> DamageManager::DoDamage(const Ref<ChaState>& attacker,
 
 void DamageManager::DoUpdate() {
   LUA_METHOD(DoUpdate);
-  while (!damageInfos.empty()) {
-    Ref<DamageInfo> last = damageInfos.back();
-    damageInfos.pop_back();  // taken off first, since one hit may cause others
-    engine::guarded("damage", [&] { DealWithDamage(last); });
+  std::vector<Ref<DamageInfo>> due = std::exchange(damageInfos, {});
+  while (!due.empty()) {
+    Ref<DamageInfo> last = due.back();
+    due.pop_back();
+    const auto answers = static_cast<std::ptrdiff_t>(damageInfos.size());
+    engine::guarded("damage", [&] {
+      // The rules hear of each hit before the next one. What they answer with waits for the next
+      // frame, but what a hit itself causes comes at once.
+      engine::OwnTurn turn;
+      DealWithDamage(last);
+      due.insert(due.end(), damageInfos.begin() + answers, damageInfos.end());
+      damageInfos.resize(answers);
+    });
   }
 }
 
