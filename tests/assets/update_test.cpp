@@ -845,7 +845,6 @@ TEST_F(UpdateTest, WhileAVersionGivesWayTheGameCanBePlayed) {
   {
     std::filesystem::create_directory(Sandbox("CacheH.bytes.new"));  // nothing can be stored
     engine.expectError("patch manifest: ");
-    engine.expectError("The list of files for version 2 can't be recorded");
     EXPECT_EQ(Update(2), "game");
     std::filesystem::remove(Sandbox("CacheH.bytes.new"));
   }

@@ -96,8 +96,13 @@ void PatchManager::VersionWorks() {
 
 void PatchManager::LeaveOutVersion() {
   LUA_METHOD(LeaveOutVersion);
-  leftOut_ = std::to_string(LocalResourceVersion());
+  LeaveOut(std::to_string(LocalResourceVersion()));
   stored_ = AssetBundleManager::Instance()->appPatchManifest;
+}
+
+void PatchManager::LeaveOut(const std::string& resVersion) {
+  LUA_METHOD(LeaveOut, resVersion);
+  leftOut_ = resVersion;
 }
 
 bool PatchManager::IsLeftOut(const std::string& resVersion) const {

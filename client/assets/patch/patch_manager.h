@@ -45,6 +45,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Turns to the package until the next start, since the downloaded rules can't even be started.
   // The player must return to the login now.
   void LeaveOutVersion();
+  void LeaveOut(const std::string& resVersion);  // doesn't fetch it until the next start
   bool IsLeftOut(const std::string& resVersion) const;
   // The server wants the running version. If that is the package's, a downloaded one that gave way
   // to it mustn't have its turn at the next start.

@@ -85,8 +85,10 @@ void FsmUpdateRes::GetDownloadFileList() {
   updateRes_ = true;
   if (files.empty()) {
     Logger::LogWarning("Found new Patch Element : {0}", {0});
+    if (FinishUpdate()) return;
     // On a full phone, say, nothing can be stored, and another try would end in the same way.
-    if (!FinishUpdate()) PlayAsItIs("can't be recorded");
+    PatchManager::Instance()->LeaveOut(remoteResVersion_);
+    BackToLogin();
     return;
   }
   InternalDownloader = New<PatchDownloader>(remoteCdnUrl_, files, false);
@@ -153,11 +155,9 @@ engine::Routine FsmUpdateRes::DownloadFiles() {
     PatchManager::Instance()->VersionWorks();  // only the line or the disk keeps the next one away
     co_return;
   }
-  if (!FinishUpdate()) {
-    PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion_,
-                                                       "The update can't be recorded");
-    co_return;
-  }
+  if (!FinishUpdate())
+    co_return PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion_,
+                                                                 "The update can't be recorded");
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_RES_END);
   Mark(&Bvsdk::BvsdkAPI::logPatchingEnd);
 }
