@@ -111,11 +111,11 @@ void DamageManager::DoUpdate() {
   while (!due.empty()) {
     Ref<DamageInfo> last = due.back();
     due.pop_back();
-    const auto answers = static_cast<std::ptrdiff_t>(damageInfos.size());
     engine::guarded("damage", [&] {
       // The rules hear of each hit before the next one. What they answer with waits for the next
       // frame, but what a hit itself causes comes at once.
       engine::OwnTurn turn;
+      const auto answers = static_cast<std::ptrdiff_t>(damageInfos.size());
       DealWithDamage(last);
       due.insert(due.end(), damageInfos.begin() + answers, damageInfos.end());
       damageInfos.resize(answers);

@@ -14,12 +14,11 @@ using engine::Vec3;
 namespace {
 
 const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of levels with records
-const std::string beatenKey = "SHOOT_BEATEN";  // ends the key of a level's beaten nests
-const std::string begunKey = "SHOOT_BEGUN";    // ends the key of a level's events that aren't over
 
 // What each level has of its own. Finished tasks aren't among it: their ids are the rules'.
 std::vector<std::string> Records() {
-  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT, beatenKey, begunKey};
+  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT,
+          ShootLocalDataManager::beatenNests, ShootLocalDataManager::begunSteps};
 }
 
 std::vector<int> LevelsOf(const std::string& player) {
@@ -125,25 +124,13 @@ std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
   return ListOf(GameDefine::SHOOT_SAVEEVENT, player,
                 RunningLevel() ? std::vector{RunningLevel()} : LevelsOf(player));
 }
-void ShootLocalDataManager::SetBegunSteps(const std::vector<int>& events) {
-  LUA_METHOD(SetBegunSteps, events);
-  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), begunKey), events);
+void ShootLocalDataManager::SetRecord(const std::string& record, const std::vector<int>& ids) {
+  LUA_METHOD(SetRecord, record, ids);
+  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), record), ids);
 }
-int ShootLocalDataManager::GetBegunSteps(int eventid) const {
-  LUA_METHOD(GetBegunSteps, eventid);
-  const auto events = UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), begunKey));
-  for (size_t i = 0; i + 1 < events.size(); i += 2) {
-    if (events[i] == eventid) return events[i + 1];
-  }
-  return 0;
-}
-void ShootLocalDataManager::SetBeatenNests(const std::vector<int>& ids) {
-  LUA_METHOD(SetBeatenNests, ids);
-  UPlayerPrefs::setList(KeyToWrite(GetPlayerUid(), beatenKey), ids);
-}
-std::vector<int> ShootLocalDataManager::GetBeatenNests() const {
-  LUA_METHOD(GetBeatenNests);
-  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), beatenKey));
+std::vector<int> ShootLocalDataManager::GetRecord(const std::string& record) const {
+  LUA_METHOD(GetRecord, record);
+  return UPlayerPrefs::GetList<int>(KeyToRead(GetPlayerUid(), record));
 }
 
 void ShootLocalDataManager::ClearAllData() {

@@ -20,11 +20,11 @@ class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
   std::vector<int> GetFinishTaskList() const;
   void SetFinishEventList(int eventid);
   std::vector<int> GetFinishEventList() const;
+  static constexpr const char* beatenNests = "SHOOT_BEATEN";  // those whose enemies have all gone
   // Of events that aren't over: each one's id, and behind it how many of its steps have begun.
-  void SetBegunSteps(const std::vector<int>& events);
-  int GetBegunSteps(int eventid) const;
-  void SetBeatenNests(const std::vector<int>& ids);  // those whose enemies have all gone
-  std::vector<int> GetBeatenNests() const;
+  static constexpr const char* begunSteps = "SHOOT_BEGUN";
+  void SetRecord(const std::string& record, const std::vector<int>& ids);
+  std::vector<int> GetRecord(const std::string& record) const;
   void ClearAllData();
   BOOST_DESCRIBE_CLASS(ShootLocalDataManager, (ModuleManager<ShootLocalDataManager>), (), (), ())
 };

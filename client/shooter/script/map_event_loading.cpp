@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <span>
 
 #include "client/core/threads/loom.h"
 #include "client/shooter/characters/cha_state.h"
@@ -46,18 +45,6 @@ bool IsSwitch(DoType step) {
   }
 }
 
-// Begins an event anew that wasn't over. What it had switched is switched at once, since later events
-// may have switched it back.
-void BeginAnew(int id) {
-  auto events = MapEventManager::Instance();
-  if (!events->TriggerWaitEvent(id)) return;
-  int begun = ShootLocalDataManager::Instance()->GetBegunSteps(id);
-  for (const auto& step : *(*events->runEventDict.find(id))->model->nodes) {
-    if (begun-- <= 0) return;
-    if (IsSwitch(step->doEvent)) MapEventFuns::functions().find(step->doEvent)->act(none, step);
-  }
-}
-
 // Switches a boss's nest on, without his introduction.
 void Call(const Ref<MapDynamicUnit>& nest) {
   if (!nest) return;
@@ -68,46 +55,66 @@ void Call(const Ref<MapDynamicUnit>& nest) {
     nest->position = PlaceOf(hero);
 }
 
-// Does again what a step of a finished event has done to the level. `later` are the events that have
-// finished after that one.
-void Redo(const MapEventNodeConfig& step, std::span<const int> later) {
-  const auto& nests = ShootGameManager::Instance()->mapInfo->unitList;
-  switch (step.doEvent) {
-    case DoType::CreateBossEnemy: return Call(FirstWithId(nests, step.DynamicEnableEnemy_ID));
-    case DoType::ShowBossFeature:
-      return Call(FirstWithId(nests, step.DynamicEnableGroup_ID, &MapDynamicObject::groupId));
-    case DoType::ShowClickArea:  // the rules have started the event when the player clicked
-    case DoType::TriggerEventID:
-      if (!std::ranges::count(later, step.TriggerEvent_ID)) BeginAnew(step.TriggerEvent_ID);
-      return;
-    default:
-      if (!IsSwitch(step.doEvent)) return;
-      const auto& action = *MapEventFuns::functions().find(step.doEvent);
-      action.act(none, New<MapEventNode>(step.doEvent, action.settings(step)));
+// What a script's events had done to the level when the player left.
+struct Past {
+  Ref<MapEventTriggerScirptObj> script;
+  std::vector<int> finished, begun;  // `begun` are `ShootLocalDataManager::begunSteps`
+
+  // Does it again for a finished event. Those that it had started and that may repeat belong to it.
+  void Redo(int id, int depth = 0) const {
+    auto event = std::ranges::find(script->triggers, id, &MapEventTriggerConfig::eventId);
+    if (event == script->triggers.end() || event->model.canRepeat != (depth > 0)) return;
+    for (const MapEventNodeConfig& step : event->model.nodes)
+      engine::guarded("finished event", [&] { Redo(step, depth); });
   }
-}
+  void Redo(const MapEventNodeConfig& step, int depth) const {
+    const auto& nests = ShootGameManager::Instance()->mapInfo->unitList;
+    switch (step.doEvent) {
+      case DoType::CreateBossEnemy: return Call(FirstWithId(nests, step.DynamicEnableEnemy_ID));
+      case DoType::ShowBossFeature:
+        return Call(FirstWithId(nests, step.DynamicEnableGroup_ID, &MapDynamicObject::groupId));
+      case DoType::ShowClickArea:  // the rules have started the event when the player clicked
+      case DoType::TriggerEventID: return GoOn(step.TriggerEvent_ID, depth + 1);
+      default:
+        if (!IsSwitch(step.doEvent)) return;
+        const auto& action = *MapEventFuns::functions().find(step.doEvent);
+        action.act(none, New<MapEventNode>(step.doEvent, action.settings(step)));
+    }
+  }
+  // Begins an event anew that another one had started, unless it was over. What it had switched is
+  // switched at once, since later events may have switched it back.
+  void GoOn(int id, int depth) const {
+    constexpr int deepest = 10;  // events may start each other in a circle
+    if (depth > deepest) return;
+    int steps = -1;
+    for (size_t i = 0; i + 1 < begun.size(); i += 2) {
+      if (begun[i] == id) steps = begun[i + 1];
+    }
+    if (steps < 0 && std::ranges::count(finished, id)) return Redo(id, depth);
+    auto events = MapEventManager::Instance();
+    if (!events->TriggerWaitEvent(id)) return;
+    for (const auto& step : *(*events->runEventDict.find(id))->model->nodes) {
+      if (steps-- <= 0) return;
+      if (IsSwitch(step->doEvent)) MapEventFuns::functions().find(step->doEvent)->act(none, step);
+      if (step->doEvent != DoType::TriggerEventID) continue;
+      step->isComplete = true;
+      GoOn(step->eveParams.Get<int>(0), depth + 1);
+    }
+  }
+};
 
 // Makes the level what it was when the player left, once its script begins. Finished events don't come
 // again, and he would stand before a gate that nothing opens any more. Enemies whom they had called come
 // again, too, unless he has beaten them.
-engine::Routine Restore(Ref<MapEventTriggerScirptObj> script, std::vector<int> finished,
-                        std::function<bool()> hasBegun) {
+engine::Routine Restore(Past past, std::function<bool()> hasBegun) {
   co_await hasBegun;
   std::vector<Ref<MapDynamicUnit>> uncalled;
   for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
     if (!nest->IsOn()) uncalled.push_back(nest);
   }
-  for (std::span<const int> later = finished; !later.empty();) {
-    auto event =
-        std::ranges::find(script->triggers, later.front(), &MapEventTriggerConfig::eventId);
-    later = later.subspan(1);
-    if (event == script->triggers.end()) continue;
-    // Other events that may repeat come again by themselves.
-    if (event->model.canRepeat && event->triggerType != TriggerType::Wait) continue;
-    for (const MapEventNodeConfig& step : event->model.nodes)
-      engine::guarded("finished event", [&] { Redo(step, later); });
-  }
-  const std::vector<int> beaten = ShootLocalDataManager::Instance()->GetBeatenNests();
+  for (int id : past.finished) past.Redo(id);
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
+  const std::vector<int> beaten = saved->GetRecord(saved->beatenNests);
   for (const auto& nest : uncalled) {
     if (!nest->IsOn() || !std::ranges::count(beaten, nest->id)) continue;
     // Its enemies have all been born and gone, so an event that waits for their defeat begins.
@@ -152,7 +159,8 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     allTriggerList->push_back(trigger);
   }
   if (!finished.empty())
-    engine::start(*this, Restore(script, std::move(finished), [this] { return !_stop; }));
+    engine::start(*this, Restore({script, std::move(finished), saved->GetRecord(saved->begunSteps)},
+                                 [this] { return !_stop; }));
   loadComplete = true;
 }
 

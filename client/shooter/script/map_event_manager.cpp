@@ -127,20 +127,20 @@ void MapEventManager::SaveEventData() {
   }
   std::vector<int> begun;
   for (const auto& [id, event] : runEventDict) {
-    int steps = 0;
+    int at = 0, steps = 0;
     for (const auto& step : *event->model->nodes) {
-      if (!step->isStart && !step->isComplete) break;
-      ++steps;
+      ++at;
+      if (step->isStart || step->isComplete) steps = at;
     }
     begun.insert(begun.end(), {id, steps});
   }
-  saved->SetBegunSteps(begun);
+  saved->SetRecord(saved->begunSteps, begun);
   std::vector<int> beaten;
   auto nests = DynamicUnitManager::Instance();
   for (const auto& nest : *nests->dynamicUnits) {
     if (nests->IsUnitDead(nest->id)) beaten.push_back(nest->id);
   }
-  saved->SetBeatenNests(beaten);
+  saved->SetRecord(saved->beatenNests, beaten);
 }
 
 // Triggers, which start events
