@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "client/core/threads/loom.h"
-#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/layout/dynamic_objects.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
@@ -10,7 +9,6 @@
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/routine.h"
-#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -47,12 +45,7 @@ bool IsSwitch(DoType step) {
 
 // Switches a boss's nest on, without his introduction.
 void Call(const Ref<MapDynamicUnit>& nest) {
-  if (!nest) return;
-  nest->isEnable = nest->isActivie = true;
-  // Some bosses had come to the hero from a nest that nobody can reach.
-  Ref<ChaState> hero = ShootGameManager::Instance()->MainPlayer();
-  if (hero && !engine::Navigation::connects(PlaceOf(hero), nest->position))
-    nest->position = PlaceOf(hero);
+  if (nest) nest->isEnable = nest->isActivie = true;
 }
 
 // What a script's events had done to the level when the player left.
