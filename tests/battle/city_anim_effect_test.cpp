@@ -5,6 +5,7 @@
 #include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
 #include "client/battle/soldiers/effects/role_action.h"
 #include "engine/frame/frame_rate.h"
+#include "engine/math/random.h"
 #include "tests/battle/army_test.h"
 
 namespace client {
@@ -14,6 +15,7 @@ namespace {
 class CityAnimEffectTest : public ArmyTest {
  protected:
   CityAnimEffectTest() {
+    engine::Random::restart(1);  // the city begins anywhere in its clip
     auto shot = New<BulletItem>();
     shot->bulletType = BulletType::levelBullet;
     shot->objPath = "roles/10";

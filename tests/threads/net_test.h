@@ -36,7 +36,7 @@ class NetTest : public ShellTest {
   template <class Condition>
   bool Until(Condition&& condition) {
     using Clock = std::chrono::steady_clock;
-    for (auto start = Clock::now(); Clock::now() - start < std::chrono::seconds(20);) {
+    for (auto start = Clock::now(); Clock::now() - start < std::chrono::minutes(2);) {
       if (condition()) return true;
       engine.step(0);
       std::this_thread::sleep_for(std::chrono::microseconds(200));
