@@ -40,13 +40,14 @@ void CityWorkerManager::OnBuildingChange() {
   }
   findPathSys_->UpdateUsedNodeArena();
   for (const Ref<CityRole>& role : walkers) {
-    if (HasFreeWay(role)) continue;
+    if (role->movingPaths.empty() || HasFreeWay(role)) continue;  // a last step is still taken
     Vec3 goal = role->movingPaths.back();
     if (!findPathSys_->IsFree(role->ToBuildIndex(goal))) continue;
     Vec2 here = role->GetTargetPos();
     int from = findPathSys_->IsFree(role->curIndex) ? role->curIndex
                                                     : role->ToBuildIndex({here.x, 0, here.y});
     std::vector<Vec3> way = findPathSys_->FindingPath(from, role->ToBuildIndex(goal), -1);
+    if (way.size() < 2) continue;  // the rules may know none
     way.back() = goal;
     role->excuteMoveAction(way, role->moveFinishCb, Vec3());
   }

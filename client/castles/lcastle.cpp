@@ -185,7 +185,8 @@ void LCastle::SetCastleBoxColliderSize(float size) {
 void LCastle::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   LActor::Tick(deltaTime);
-  if (cityBuilder_) cityBuilder_->Tick(deltaTime);
+  // Whoever hears of the city may take the castle away.
+  if (Ref<CityBuildingBuilder> city = cityBuilder_) city->Tick(deltaTime);
 }
 
 // Forgets everything of the castle, since the next one may be made from this object.

@@ -157,6 +157,7 @@ Ref<AttachObj> SkillConfigManager::GetAttachTargetAnim(const std::string& attach
 
 SkillConfigManager::Hits SkillConfigManager::HitsOf(const std::string& attach) const {
   LUA_METHOD(HitsOf, attach);
+  if (!_roleEffectAttachConfigDic) return {};
   Hits hits;
   for (int id : NumbersOf(attach)) {
     auto found = _roleEffectAttachConfigDic->find(id);

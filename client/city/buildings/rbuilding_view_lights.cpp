@@ -103,7 +103,7 @@ void RBuildingView::UpDateBuildNightValue(float startVal, float endVal, float pr
 }
 void RBuildingView::ShowNight() {
   LUA_METHOD(ShowNight);
-  parts_.Set(night, *look_.night);
+  if (look_.night) parts_.Set(night, *look_.night);
 }
 
 void RBuildingView::LightLike(const Ref<RBuildingView>& other) {

@@ -230,7 +230,9 @@ void BakeRoleController::PlayRoleAnimEffect(AnimType type, int offset, float spe
   LUA_METHOD(PlayRoleAnimEffect, type, offset, speed);
   float allTime = player_->GetPlayTime(type), clipSpeed = player_->GetSpeed(type);
   float begin = static_cast<float>(offset) / SpriteBakerAnimController::framesPerSecond;
-  if (effectHub_) effectHub_->ChangeAnim(type, allTime, begin, clipSpeed, speed);
+  // The rules are asked about the effects, and may take the soldier away.
+  if (Ref<Parallal::PEffectHub> hub = effectHub_)
+    hub->ChangeAnim(type, allTime, begin, clipSpeed, speed);
   if (!SoldierManager::Instance()->IsIdleAnimType(type)) return;
   if (!ArmConfigManager::Instance()->IsHaveRatAnim(roleID_, AnimType::Idle)) return;
   currTime_ = 0;
