@@ -90,7 +90,8 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
   for (const auto& [id, skill] : skills) skill->CD -= deltaTime;
 
   std::vector<int> over;
-  for (const auto& [id, buff] : buffs) {
+  for (const auto& [key, buff] : buffs) {
+    const int id = key;  // a buff may free its bearer of all
     Ref<BaseBuffObj> keep = buff;
     buff->timeElapsed += deltaTime;
     buff->duration += deltaTime;

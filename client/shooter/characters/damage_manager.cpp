@@ -108,7 +108,10 @@ Ref<DamageInfo> DamageManager::DoDamage(const Ref<ChaState>& attacker,
 void DamageManager::DoUpdate() {
   LUA_METHOD(DoUpdate);
   std::vector<Ref<DamageInfo>> due = std::exchange(damageInfos, {});
-  while (!due.empty()) {
+  constexpr int most = 10000;  // hits may cause each other without end
+  for (int hits = 0; !due.empty(); ++hits) {
+    if (hits == most)
+      return engine::Log::error("Hits that cause each other without end are left out");
     Ref<DamageInfo> last = due.back();
     due.pop_back();
     engine::guarded("damage", [&] {

@@ -170,7 +170,8 @@ bool ShootSkillManager::CheckSkillReleaseDistance(const Ref<BaseSkillObj>& skill
 void ShootSkillManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   for (const auto& skill : *activeSkillList) skill->CD -= deltaTime;
-  for (size_t i = 0; i < runningSkillList.size();) {
+  size_t due = runningSkillList.size();  // those that begin meanwhile wait for the next frame
+  for (size_t i = 0; due-- > 0 && i < runningSkillList.size();) {
     Ref<BaseSkillObj> skill = runningSkillList[i];
     bool fine = engine::guarded("skill", [&] { skill->DoUpdate(deltaTime); });
     if (fine && !skill->isFinish) {

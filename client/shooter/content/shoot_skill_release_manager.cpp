@@ -1,5 +1,7 @@
 #include "client/shooter/content/shoot_skill_release_manager.h"
 
+#include <algorithm>
+
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -198,7 +200,9 @@ void ShootSkillReleaseManager::ShowTips() {
 
 bool ShootSkillReleaseManager::IsTouchOverUI() const {
   LUA_METHOD(IsTouchOverUI);
-  return Landed(true).has_value();
+  return std::ranges::any_of(engine::Input::touches(), [](const Touch& touch) {
+    return static_cast<bool>(engine::Pointers::under(touch.fingerId));
+  });
 }
 
 // Bullet time, while the player aims

@@ -39,7 +39,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void EnterBulletTime();
   void ExitBulletTime();
   void ShowTips();
-  bool IsTouchOverUI() const;  // a finger has just landed on the controls
+  bool IsTouchOverUI() const;  // a finger is on the controls
 
   // Previews of the aim (shoot_skill_release_previews.cpp). The map may be turned, and towers stand
   // on its grid.

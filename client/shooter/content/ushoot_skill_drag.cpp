@@ -5,6 +5,7 @@
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
@@ -119,7 +120,9 @@ void UShootSkillDrag::OnPointerClick(PointerEvent& event) {
   if (!skill_) return;
   Ref<ShootSkillReleaseManager> aims = ShootSkillReleaseManager::Instance();
   if (Is(skill_->info->releaseType, SkillReleaseType::Click)) {
-    if (!CheckCanRelease()) return;
+    // Rules that forbid aims leave this skill to the player, unless the level stands still.
+    const bool isForbidden = aims->banRelease && !ShootGameManager::Instance()->Runs();
+    if (isForbidden || !skill_->MeetConditions()) return;
     Ref<BaseSkillObj> used = skill_;
     ShootSkillManager::Instance()->PlayActiveSkill(slot_, none, {}, engine::Quat::identity);
     ShootPowerManager::Instance()->ChangePowerPoint(used->CheckNoConsume() ? 0 : -used->Consume());

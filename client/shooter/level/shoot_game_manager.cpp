@@ -101,7 +101,10 @@ void ShootGameManager::update() {
   float delta = engine::Time::delta();
   int steps = std::max(1, engine::toInt(std::ceil(delta / longest - 0.01f)));
   stepTime_ = delta / steps;
-  for (int i = 0; i < steps && _isInit && !IsPause() && !_isEnd && !IsOver(); ++i) Step(stepTime_);
+  for (int i = 0; i < steps && Runs(); ++i) Step(stepTime_);
+}
+bool ShootGameManager::Runs() const {
+  LUA_GET(Runs, _isInit && !IsPause() && !_isEnd && !IsOver());
 }
 
 void ShootGameManager::Step(float delta) {

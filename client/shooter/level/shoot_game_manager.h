@@ -53,6 +53,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   void EndLevel();
   void QuitLevel();
   bool IsOver() const;  // the level ends with this frame
+  bool Runs() const;    // neither paused, lost nor over
 
   // What the rules ask and order (shoot_game_manager_facade.cpp). They find some methods of other
   // managers in this class, too (shoot_game_manager_forwards.cpp).

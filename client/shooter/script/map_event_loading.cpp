@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "client/core/threads/loom.h"
 #include "client/shooter/layout/dynamic_objects.h"
@@ -7,6 +8,7 @@
 #include "client/shooter/script/level_names.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/player_loans.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/routine.h"
 
@@ -85,10 +87,15 @@ struct Past {
     }
     if (steps < 0 && std::ranges::count(finished, id)) return Redo(id, depth);
     auto events = MapEventManager::Instance();
-    if (!events->TriggerWaitEvent(id)) return;
-    for (const auto& step : *(*events->runEventDict.find(id))->model->nodes) {
+    const bool begins = events->TriggerWaitEvent(id);
+    const auto* event = events->runEventDict.find(id);
+    if (!begins || !event) return;  // the rules may hold it back
+    for (const Ref<MapEventModel> model = (*event)->model; const auto& step : *model->nodes) {
       if (steps-- <= 0) return;
       if (IsSwitch(step->doEvent)) MapEventFuns::functions().find(step->doEvent)->act(none, step);
+      // The event that was to let the player go on may be over.
+      const bool isDone = std::exchange(step->isComplete, true);
+      step->isComplete = isDone || IsTakenForGood(step);
       if (step->doEvent != DoType::TriggerEventID) continue;
       step->isComplete = true;
       GoOn(step->eveParams.Get<int>(0), depth + 1);
@@ -105,11 +112,17 @@ engine::Routine Restore(Past past, std::function<bool()> hasBegun) {
   for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
     if (!nest->IsOn()) uncalled.push_back(nest);
   }
-  for (int id : past.finished) past.Redo(id);
+  std::set<int> called;  // by finished events, also if others have shut them since
+  for (int id : past.finished) {
+    past.Redo(id);
+    for (const auto& nest : uncalled) {
+      if (nest->IsOn()) called.insert(nest->id);
+    }
+  }
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   const std::vector<int> beaten = saved->GetRecord(saved->beatenNests);
   for (const auto& nest : uncalled) {
-    if (!nest->IsOn() || !std::ranges::count(beaten, nest->id)) continue;
+    if (!called.contains(nest->id) || !std::ranges::count(beaten, nest->id)) continue;
     // Its enemies have all been born and gone, so an event that waits for their defeat begins.
     for (int place = 0; place < std::ssize(nest->posList); ++place)
       nest->births.push_back({.who = {}, .place = place});

@@ -138,7 +138,7 @@ void MapEventManager::SaveEventData() {
   std::vector<int> beaten;
   auto nests = DynamicUnitManager::Instance();
   for (const auto& nest : *nests->dynamicUnits) {
-    if (nests->IsUnitDead(nest->id)) beaten.push_back(nest->id);
+    if (nest->isCreated() && nests->IsUnitDead(nest->id)) beaten.push_back(nest->id);
   }
   saved->SetRecord(saved->beatenNests, beaten);
 }

@@ -1,5 +1,7 @@
 #include "client/shooter/script/player_loans.h"
 
+#include <algorithm>
+
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
@@ -9,6 +11,9 @@ namespace client::Vorn::ShootingGame {
 using DoType = EMapEventDoType;
 
 namespace {
+
+constexpr DoType things[] = {DoType::SetCameraFollow, DoType::UpdatePlayerControlState,
+                             DoType::PauseLogic};
 
 DoType WhatOf(const MapEventNode& step) {
   return step.doEvent == DoType::GamePause ? DoType::PauseLogic : step.doEvent;
@@ -24,8 +29,8 @@ bool GivesBack(const MapEventNode& step) {
 }
 
 // Whether the event's next step about this thing gives it back.
-bool WillGiveBack(const MapEventObj& event, DoType what) {
-  for (const auto& step : *event.model->nodes) {
+bool WillGiveBack(const MapEventModel& event, DoType what) {
+  for (const auto& step : *event.nodes) {
     if (!step->isComplete && WhatOf(*step) == what) return GivesBack(*step);
   }
   return false;
@@ -45,7 +50,7 @@ bool IsLentToOther(DoType what, const Ref<MapEventNode>& step) {
   for (const auto& [id, event] : MapEventManager::Instance()->runEventDict) {
     bool isOwn = false;
     for (const auto& one : *event->model->nodes) isOwn |= one == step;
-    if (!isOwn && WillGiveBack(*event, what)) return true;
+    if (!isOwn && WillGiveBack(*event->model, what)) return true;
   }
   return false;
 }
@@ -53,10 +58,18 @@ bool IsLeftToOther(const Ref<MapEventNode>& step) {
   return GivesBack(*step) && IsLentToOther(step->doEvent, step);
 }
 
+bool IsTakenForGood(const Ref<MapEventNode>& step) {
+  const DoType what = WhatOf(*step);
+  if (!std::ranges::count(things, what) || GivesBack(*step)) return false;
+  for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
+    if (WillGiveBack(*trigger->model, what)) return false;
+  }
+  return true;
+}
+
 void EndLoans(const Ref<MapEventObj>& event) {
-  for (DoType what :
-       {DoType::SetCameraFollow, DoType::UpdatePlayerControlState, DoType::PauseLogic}) {
-    if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
+  for (DoType what : things) {
+    if (!HasTaken(*event, what) && !WillGiveBack(*event->model, what)) continue;
     auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
     if (IsLeftToOther(step)) continue;
     Delegate<void()> giveBack{MapEventManager::Instance(),

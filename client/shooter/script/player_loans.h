@@ -12,6 +12,8 @@ namespace client::Vorn::ShootingGame {
 bool IsLentToOther(EMapEventDoType what, const Ref<MapEventNode>& step);
 // Whether the step gives something back that another event still needs.
 bool IsLeftToOther(const Ref<MapEventNode>& step);
+// Whether the step takes something that neither a later step nor an event to come gives back.
+bool IsTakenForGood(const Ref<MapEventNode>& step);
 // Gives everything back at once that an event had when it was broken off.
 void EndLoans(const Ref<MapEventObj>& event);
 

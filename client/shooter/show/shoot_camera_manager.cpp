@@ -247,7 +247,7 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
       engine::turnTo(_cameraParentTRS, _cameraEuler, wayBack)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
                      node->isComplete = true;
-                     introductions_.erase(introductions_.begin());
+                     if (std::erase(introductions_, node) == 0) return;  // the player has left
                      if (!introductions_.empty()) return Introduce(introductions_.front());
                      if (_camera) _camera->layers |= shownLayer;
                      if (!IsLentToOther(EMapEventDoType::PauseLogic, node))
