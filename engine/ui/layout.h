@@ -105,7 +105,9 @@ class LayoutGroup : public Component,
   void onEnable() override { markForLayout(transform()); }
   void onDisable() override;
 
-  const std::vector<Ref<Transform>>& children() const { return children_; }
+  // A copy, since whoever gets a new size may lay out the group anew.
+  std::vector<Ref<Transform>> children() const { return children_; }
+  int count() const { return static_cast<int>(children_.size()); }
   void want(Axis axis, const Wanted& wanted) { wanted_[static_cast<int>(axis)] = wanted; }
   float paddingBefore(Axis axis) const;  // free room on the left or above
   float paddingAlong(Axis axis) const;   // free room on both sides together
@@ -204,7 +206,6 @@ class GridGroup : public LayoutGroup {
                         startAxis_))
 
  private:
-  int count() const { return static_cast<int>(children().size()); }
   int fitting(Axis axis) const;  // the number of cells that have room side by side
   int linesOf(int cells) const;
   Vec2i cells() const;  // how many columns and rows there are

@@ -118,7 +118,7 @@ void LineGroup::calculate(Axis axis) {
     }
   }
   float around = paddingAlong(axis);
-  if (axis == along_ && !children().empty()) around += spacing_ * (children().size() - 1);
+  if (axis == along_ && count() > 0) around += spacing_ * (count() - 1);
   all.min += around;
   all.preferred = std::max(all.preferred + around, all.min);
   want(axis, all);
@@ -224,12 +224,13 @@ void GridGroup::layOutVertically() {
   };
   Vec2 start{begin(Axis::Horizontal), begin(Axis::Vertical)};
   int corner = static_cast<int>(startCorner_);
-  for (int i = 0; i < count(); ++i) {
+  for (int i = 0; const Ref<Transform>& child : children()) {
     Vec2i cell = byRows ? Vec2i{i % inLine, i / inLine} : Vec2i{i / inLine, i % inLine};
     if (corner % 2 == 1) cell.x = used.x - 1 - cell.x;
     if (corner / 2 == 1) cell.y = used.y - 1 - cell.y;
-    putChild(children()[i], Axis::Horizontal, start.x + step.x * cell.x, cellSize_.x);
-    putChild(children()[i], Axis::Vertical, start.y + step.y * cell.y, cellSize_.y);
+    putChild(child, Axis::Horizontal, start.x + step.x * cell.x, cellSize_.x);
+    putChild(child, Axis::Vertical, start.y + step.y * cell.y, cellSize_.y);
+    ++i;
   }
 }
 

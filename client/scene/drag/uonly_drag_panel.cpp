@@ -49,7 +49,9 @@ void UOnlyDragPanel::onEndDrag(PointerEvent& event) {
 
 void UOnlyDragPanel::onPointerClick(PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
-  if (fingers_ == 0 && UInput::Instance()->curTouchCount == 1) click_();
+  Ref<UInput> fingers = UInput::Instance();
+  fingers->Tick(engine::Time::delta());
+  if (fingers_ == 0 && fingers->curTouchCount == 1) click_();
 }
 
 bool UOnlyDragPanel::takesAllFingers() const {

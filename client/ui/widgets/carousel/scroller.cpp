@@ -364,7 +364,9 @@ void Scroller::onEndDrag(PointerEvent& event) {
   if (std::exchange(dragging_, false) && Inertia) {
     velocity_ = ItemsIn(engine::flingIn(viewport, event));
   }
-  if (velocity_ == 0 && CalculateOffset(currentPosition_) == 0) Rest();
+  if (velocity_ != 0 || CalculateOffset(currentPosition_) != 0) return;
+  const bool isOnItem = currentPosition_ == engine::roundEven(currentPosition_);
+  isOnItem ? UpdateSelection(toInt(CircularPosition(currentPosition_, totalCount_))) : Rest();
 }
 
 REGISTER_TYPE(Scroller);

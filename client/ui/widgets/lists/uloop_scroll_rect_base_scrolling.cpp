@@ -374,9 +374,9 @@ void ULoopScrollRectBase::EndGlide() {
 // by now.
 void ULoopScrollRectBase::Arrive() {
   LUA_METHOD(Arrive);
-  int index = *std::exchange(goesTo_, std::nullopt);
-  if (totalCount_ > 0) index = std::min(index, totalCount_ - 1);
-  if (totalCount_ != 0) JumpToCell(index);
+  const std::optional<int> goal = std::exchange(goesTo_, std::nullopt);
+  if (!goal || totalCount_ == 0) return;
+  JumpToCell(totalCount_ > 0 ? std::min(*goal, totalCount_ - 1) : *goal);
 }
 
 engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float speed) {

@@ -72,7 +72,7 @@ void UScrollViewReuse::RefreshData(int count, bool isReset) {
   if (endsGlide) stop(moveing_);
   EndRemoval();  // the new items know nothing of the running removal
   ReloadData(isReset);
-  if (endsGlide && moveing_.ended()) TellArrival();
+  if (endsGlide && moveing_.ended()) EndGlide();
 }
 
 void UScrollViewReuse::fillData(int count) {
@@ -248,7 +248,8 @@ void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
   cell->dataIndex = index;
   const bool shows = index >= 0 && index < Count();
   cell->object()->setActive(shows);
-  if (!shows) return;
+  // Whoever sees the cell may have shortened the list, or closed it.
+  if (!shows || !cell || index >= Count()) return;
   cell->UpdateContent(cellData_[index]);
   if (cell && isTracked(index)) TellTracker(cell, true, index);
 }

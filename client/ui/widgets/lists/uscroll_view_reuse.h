@@ -102,6 +102,7 @@ class UScrollViewReuse : public engine::Component {
   void EndRemoval();
   engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);
   void Arrive();
+  void EndGlide();
   void TellArrival();
   void OnUserDrag();
   void ShowCells(float alpha);

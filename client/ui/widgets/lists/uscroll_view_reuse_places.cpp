@@ -247,6 +247,11 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
     while (glide(*scrollRect_.lock())) co_await engine::nextFrame();
     scrollRect_->EndWay(glide.way);
   }
+  EndGlide();
+}
+
+void UScrollViewReuse::EndGlide() {
+  LUA_METHOD(EndGlide);
   TellArrival();
   if (scrollRect_) scrollRect_->CallEndDrag();  // a callback may have closed the screen
 }
@@ -264,8 +269,10 @@ void UScrollViewReuse::onDisable() {
 }
 void UScrollViewReuse::Arrive() {
   LUA_METHOD(Arrive);
-  if (!moveing_.ended() && scrollRect_) scrollRect_->Arrive();
-  TellArrival();
+  if (moveing_.ended()) return TellArrival();
+  stop(moveing_);
+  if (scrollRect_) scrollRect_->Arrive();
+  EndGlide();
 }
 
 void UScrollViewReuse::OnUserDrag() {
