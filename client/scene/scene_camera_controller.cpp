@@ -179,7 +179,7 @@ Vec3 SceneCameraController::AdjustView(Vec3 position, Out<bool> clamped) {
 }
 Vec3 SceneCameraController::AdjustView(Vec3 position) {
   LUA_METHOD_N(2, AdjustView, position);
-  bool clamped;
+  bool clamped = false;
   return AdjustView(position, clamped);
 }
 

@@ -219,7 +219,7 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
                                         const Delegate<void()>& finish) {
   LUA_METHOD(ShakeCamera, duration, strength, vibrato, finish);
   Ref<Transform> place = Place();
-  if (!canShakeCam_ || !place) return true;
+  if (!canShakeCam_ || !place || !std::isfinite(strength)) return true;
   EndShake();
   Ref<Transform> shaken = place->parent() ? place->parent() : place;
   shakeRest_ = shaken->position();
@@ -253,6 +253,8 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
              rotateDuration, fovStart, targetFov, fovDuration, finish);
   Ref<Transform> place = Place();
   if (!place) return true;
+  // A rule has divided by 0, so the camera stays where it is.
+  if (!std::isfinite(targetPos.x + targetPos.y + targetPos.z)) targetPos = place->position();
   std::vector<Flight> others = std::exchange(flights_, {});  // flights play beside each other
   TakeOver(none);
   flights_ = std::move(others);

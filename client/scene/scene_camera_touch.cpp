@@ -119,7 +119,7 @@ void SceneCameraController::Glide(float deltaTime) {
   const float next = Squared(_smoothVelocity);
   const bool slows = !(next >= camDistance_) && !(next > speed);
   if (slows && engine::distance(smooth, _trackPos) < unseen) smooth = _trackPos;
-  bool clamped;
+  bool clamped = false;
   Vec3 there = AdjustView(smooth, clamped);
   place->setLocalPosition(there);
   SetCameraParamsChange(true);
@@ -267,7 +267,7 @@ void SceneCameraController::Inertia(float deltaTime) {
     _needUpdate = true;
     return;
   }
-  bool spring;
+  bool spring = false;
   Vec3 inside = CheckSpringArea(spring);
   Vec3 there = Place()->localPosition() +
                engine::coast(_inertiaSpeed, std::pow(slowing_, spring ? 10 : 2), deltaTime);

@@ -47,7 +47,7 @@ bool GroundSearch::path(const Ground::Spot& from, const Ground::Spot& to,
     Open next = open_.back();
     open_.pop_back();
     if (next.kind == Open::View) {
-      lookOn(views_[next.number]);
+      lookOn(next.number);
     } else if (next.number == 0 || corners_[next.number].wall != Wall::None) {
       lookAround(next.number);
     } else {
@@ -108,23 +108,23 @@ void GroundSearch::lookAround(int number) {
     GroundCell* cell = around_[i];
     if (cell == end_.cell) reach(end_.place, cell, number, Wall::None);
     for (const GroundGate& gate : cell->gates) {
-      look(gate, number, limits);
+      look(gate, number, limits, -1);
       bool isNew = std::ranges::find(around_, gate.to) == around_.end();
       if (isNew && touches(gate, corner.place)) around_.push_back(gate.to);
     }
   }
 }
 
-void GroundSearch::lookOn(const View& view) {
-  const auto [gate, number, limits] = view;
+void GroundSearch::lookOn(int view) {
+  const auto [gate, number, limits, before] = views_[view];
   Vec3 way = end_.place - corners_[number].place;
   if (gate->to == end_.cell && turn(limits.right, way) > -close && turn(limits.left, way) < close) {
     reach(end_.place, gate->to, number, Wall::None);
   }
-  for (const GroundGate& next : gate->to->gates) look(next, number, limits);
+  for (const GroundGate& next : gate->to->gates) look(next, number, limits, view);
 }
 
-void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits) {
+void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits, int before) {
   const Vec3 corner = corners_[number].place;
   Vec3 right = gate.right.place - corner, left = gate.left.place - corner;
   float ahead = turn(right, left) / gate.width;
@@ -143,12 +143,16 @@ void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits
   if (rightOfRight < 0) begin = leftOfRight > 0 ? rightOfRight / (rightOfRight - leftOfRight) : 1;
   if (leftOfLeft > 0) end = rightOfLeft < 0 ? rightOfLeft / (rightOfLeft - leftOfLeft) : 0;
   if (begin >= end) return;
+  // Tiny cells overlap where many obstacles do. Nobody looks straight into the same one twice.
+  for (int view = before; view >= 0; view = views_[view].before) {
+    if (views_[view].gate->to == gate.to) return;
+  }
   Limits seen{begin > 0 ? limits.right : direction(right), end < 1 ? limits.left : direction(left)};
   Vec3 place = passing(lerp(gate.right.place, gate.left.place, begin),
                        lerp(gate.right.place, gate.left.place, end), corner, end_.place);
   open({corners_[number].walked + apart(corner, place) + apart(place, end_.place), Open::View,
         static_cast<int>(views_.size())});
-  views_.push_back({&gate, number, seen});
+  views_.push_back({&gate, number, seen, before});
 }
 
 }  // namespace engine

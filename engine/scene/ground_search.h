@@ -32,6 +32,7 @@ class GroundSearch {
     const GroundGate* gate;
     int corner;
     Limits limits;
+    int before;  // the number of the view through the last gate; -1 for the first one
   };
   // A next step of the search: to look around at a corner, or on through a gate.
   struct Open {
@@ -43,8 +44,8 @@ class GroundSearch {
   void reach(const Vec3& place, GroundCell* cell, int before, Wall wall);
   bool isDone(const Corner& corner) const;
   void lookAround(int corner);
-  void lookOn(const View& view);
-  void look(const GroundGate& gate, int corner, const Limits& limits);
+  void lookOn(int view);
+  void look(const GroundGate& gate, int corner, const Limits& limits, int before);
   void open(const Open& next);
   void followBack(int corner, std::vector<Vec3>& corners) const;
 

@@ -101,7 +101,7 @@ void BigworldFogManager::Stop() {
   if (auto pipeline = RenderPipeLineManager::InstanceIfAlive()) pipeline->SetDepthRender(false);
 
   effects_->Stop();
-  if (auto scouts = std::exchange(localFogSimualteService_, none)) scouts->Destory();
+  if (localFogSimualteService_) localFogSimualteService_->Destory();
   unionFogManager_->Destory();
 
   mask_->Stop();

@@ -29,9 +29,15 @@ void FogSimulateTask::RefreshData(Ref<WorldFogData> fogDatas, std::vector<Vec2> 
   Delegate<FailureHandler> log = &Program_AggregateExceptionCatched;
   AggregateExceptionCatched.remove(log);
   AggregateExceptionCatched.add(log);
-  march_ = {
-      std::move(fogDatas),     std::move(paths),       speed, radius, totalTime, passTime, bTemp,
-      engine::Time::realNow(), passTime / 1000 * speed};
+  march_ = {std::move(fogDatas),
+            std::move(paths),
+            speed,
+            radius,
+            totalTime,
+            passTime,
+            bTemp,
+            engine::Time::realNow(),
+            std::max(0.f, passTime / 1000 * speed)};
 }
 
 void FogSimulateTask::Start() {
@@ -226,7 +232,7 @@ float FogSimulateTask::Way() const {
   float length = 0;
   for (size_t i = 0; i + 1 < path.size(); ++i) length += engine::distance(path[i], path[i + 1]);
   float time = march_.passTime + Elapsed();
-  return march_.totalTime < time ? length : std::min(time / 1000 * march_.speed, length);
+  return march_.totalTime < time ? length : std::clamp(time / 1000 * march_.speed, 0.f, length);
 }
 
 float FogSimulateTask::Elapsed() const {

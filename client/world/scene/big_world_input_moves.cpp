@@ -1,4 +1,6 @@
 // Where the camera is sent.
+#include <cmath>
+
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/scene/camera_manager.h"
@@ -52,6 +54,8 @@ void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<voi
   Ref<SceneCameraController> camera = CameraNow();
   GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
+  // A rule has divided by 0, so the camera stays where it is.
+  if (!std::isfinite(place.x + place.z)) place = center;
   if (engine::distance(place, center) <= longest) {
     cameraNeedUpdate_ = camera->SetTargetPos(place, finish, broken);
     return;

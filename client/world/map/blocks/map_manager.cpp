@@ -162,7 +162,7 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
   wanted_ = {focus};
   LoadMap(focus, isIgnoreVTTerrain);
   if (isBigWorld) {
-    int first, last, firstOfLastRow, lastOfFirstRow;
+    int first = 0, last = 0, firstOfLastRow = 0, lastOfFirstRow = 0;
     GameUtility::CalRectOverLapMapIds(viewPort, first, last, firstOfLastRow, lastOfFirstRow);
     int row = std::max(1, toInt(MapConfigManager::Instance()->MapCellCount.x));
     for (int shift = 0; first + shift <= firstOfLastRow; shift += row) {

@@ -63,11 +63,14 @@ class Sampling {
   bool IsFull() const { return static_cast<int>(points_.size()) >= Poisson::TotalCount; }
 
   void AddFirstPoint() {
-    Vec2 point;
-    do {
-      float x = Random01(), y = Random01();
-      point = corner_ + Vec2{x * size_.x, y * size_.y};
-    } while (IsRejected(point) && !(Poisson::IsCircle && Poisson::IsInCircle(point)));
+    Vec2 point = corner_ + size_ / 2;  // if no other place is near enough to it
+    for (int tries = 0; tries < 1000; ++tries) {
+      const float x = Random01(), y = Random01();
+      const Vec2 place = corner_ + Vec2{x * size_.x, y * size_.y};
+      if (IsRejected(place) && !(Poisson::IsCircle && Poisson::IsInCircle(place))) continue;
+      point = place;
+      break;
+    }
     Add(point);
   }
 
