@@ -64,15 +64,21 @@ bool readValues(const std::string& text, Store& store) {
   return whole;
 }
 
+// A phone that dies may leave an empty or a damaged file. So each start keeps the file that it has read.
 void read(Store& store) {
-  const std::string text = toText(readFile(store.file).value_or(Bytes()));
+  const std::optional<Bytes> stored = readFile(store.file);
   store.isRead = true;
-  if (text.empty() || readValues(text, store)) return;
-  const std::string aside = store.file.string() + ".damaged";
-  Log::error(
-      "The preferences are damaged; what can be read of them stays, and the old file is now " +
-      aside);
+  if (!stored) return;
+  const std::string former = store.file.string() + ".former",
+                    aside = store.file.string() + ".damaged";
+  if (readValues(toText(*stored), store)) {
+    guarded("Preferences", [&] { writeFile(former, toText(*stored)); });
+    return;
+  }
+  Log::error("The preferences are damaged, and are now " + aside +
+             "; what can't be read of them is as it was at the last start");
   guarded("Preferences", [&] { fs::rename(store.file, aside); });
+  readValues(toText(readFile(former).value_or(Bytes())), store);
   store.changed = true;
 }
 

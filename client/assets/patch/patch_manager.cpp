@@ -213,7 +213,10 @@ PatchManager::ElementList PatchManager::CacheAndFilterDownloadList(
         LiesThere(*element, ResDefine::CheckSize)) {
       continue;  // the file's content was verified when it was recorded
     }
-    (CheckContentIntegrity(element) ? found : missing).push_back(element);
+    // A former version's file is recorded, too, or has another size, and needn't be read.
+    const bool isFormer = (_cache && _cache->CachedFileHashList.contains(element->addr)) ||
+                          !LiesThere(*element, ResDefine::CheckSize);
+    (!isFormer && CheckContentIntegrity(element) ? found : missing).push_back(element);
   }
   if (!found.empty()) CacheDownloadPatchFiles(found);
   // The new version only counts when the start-up update lacks nothing either, whatever the
