@@ -180,6 +180,7 @@ TEST_F(PaintingTest, AMarkedModelGlows) {
 TEST_F(PaintingTest, ABuildingSiteIsAsHighAsItHasRisen) {
   auto walls = quad({0, 0, 5}, {20, 10}, red), chimney = quad({0, 4, 4}, {2, 2}, blue);
   for (const auto& part : {walls, chimney}) {
+    part->sharedMaterial()->shader()->properties.push_back("_Progress");
     part->setValue("_ModelHeight", 5);
     part->setValue("_Progress", 0.5f);
   }

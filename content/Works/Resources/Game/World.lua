@@ -201,7 +201,7 @@ end
 -- Events of fingers, camera and map that the sample doesn't use. Whoever wants to hear of one puts a function here.
 for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin",
                          "ClickWorld", "SwitchEmptyTag", "DragingScreen", "MulTouchChange", "OnClickMoreActor",
-                         "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "CamDiveEvent",
+                         "CameraStopMove", "SCENELODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "FightFail", "TapHeroArmy", "ReleaseSelfLegion", "ShowLongDragLegionTips",
                          "WorldFogBlockChange", "WorldFogBlockClick",
@@ -244,10 +244,16 @@ World.events[Client.LuaEventKey.ClickTerrain] = function(finger)
 end
 
 -- The client wants the server's objects of a place. A camera on its way there waits for them.
+local shownSize
 World.events[Client.LuaEventKey.UpdateMapInfo] = function(center, size, height, isTopmost, isForMove)
   if World.IsLeft() then return end
+  shownSize = size
   Castles.Show(center, size)
   if isForMove then Client.BigWorldManager.Instance:OnRecevieWaitAoiData() end
+end
+-- While a finger drags the map the client doesn't ask, but castles come with their land.
+World.events[Client.LuaEventKey.CameraMoving] = function(center)
+  if shownSize and not World.IsLeft() then Castles.Show(center, shownSize) end
 end
 
 -- The animals in view, each by its number. Now and then one walks a little, but stays near its place.
