@@ -267,6 +267,25 @@ TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
   EXPECT_EQ(cells[3]->rect().size(), Vec2(0, 0));
 }
 
+// Has the group around it laid out anew whenever it gets another size.
+class Mover : public Component, public ResizeHandler {
+ public:
+  void onResize() override { rebuildNow(transform()->parent()); }
+};
+
+TEST_F(UiTestScreen, AnEntryMayHaveItsPageLaidOutAnewAsItGetsItsSize) {
+  auto column = place<VerticalGroup>({0, 0, 300, 300});
+  column->setControls(true, true);
+  for (Ref<LayoutGroup> page :
+       {Ref<LayoutGroup>(column), Ref<LayoutGroup>(place<GridGroup>({0, 0, 100, 300}))}) {
+    Ref<Transform> last;
+    for (int i = 0; i < 3; ++i) last = place<Mover>({0, 0, 10, 10}, page->object())->transform();
+    engine.step();
+    EXPECT_EQ(last->rect().height, 100);
+    EXPECT_EQ(last->anchoredPosition().y, -250);
+  }
+}
+
 TEST_F(UiTestScreen, AGridStoredWithoutColumnsHasOne) {
   auto grid = fromJson<GridGroup>(R"({"constraint": "FixedColumns", "constraintCount": 0})");
   Ref<SceneObject> holder = place<Graphic>({0, 0, 300, 300})->object();

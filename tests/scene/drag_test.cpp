@@ -230,6 +230,12 @@ TEST_F(DragTest, ASurfaceTellsClicksDragsAndPinchesApart) {
   };
   pinch();
   EXPECT_EQ(heard, "pinch6 end ");  // 40 pixels, times 5, by the frame
+  heard.clear();
+  int tap = Input::press({500, 500});  // in a place where nobody else follows the fingers
+  engine.step();
+  Input::lift(tap);
+  engine.step();
+  EXPECT_EQ(heard, "click ");
   listen(none);
   pinch();
   EXPECT_EQ(heard, "40 end ");

@@ -101,6 +101,18 @@ TEST_F(CarouselTest, ComesToRestOnAnItemAfterAFingerThatRests) {
   }
 }
 
+TEST_F(CarouselTest, AFingerThatRestsAtItsEndHasChosenTheLastItem) {
+  view->InitWithData(3, Bind(), cell);
+  scroller->MovementType = MovementType::Clamped;
+  for (bool isLocked : {false, true}) {
+    scroller->JumpTo(2);
+    goal = -1;
+    scroller->Draggable = !isLocked;
+    drag({{390, 200}, {200, 200}, {10, 200}, {10, 200}, {10, 200}, {10, 200}});
+    EXPECT_EQ(goal, isLocked ? -1 : 2);
+  }
+}
+
 TEST_F(CarouselTest, ComesToRestThoughItIsLockedUnderAFinger) {
   view->InitWithData(5, Bind(), cell);
   view->SetPos(3);

@@ -198,9 +198,10 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
         goal, [&] { ++arrivals; }, false);
     engine.step(0.02);
   }
+  ends = 0;
   list->object()->setActive(false);
   engine.step(0.02);
-  EXPECT_EQ(arrivals, 4);
+  EXPECT_EQ(std::tuple(ends, arrivals), std::tuple(1, 4));
   list->object()->setActive(true);
   EXPECT_EQ(alpha(), 1);
   EXPECT_EQ(list->GetCellTransByIndex(89), none);
@@ -210,6 +211,11 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   engine.steps(60, 0.02);
   EXPECT_EQ(PlaceOf(list, 0), 0);
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(5, 1));
+  ends = 0;
+  list->navigationToIndex(
+      50, [&] { list->RefreshData(100, true); }, false);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(ends, 1) << "the new items end no glide that has arrived";
 }
 
 TEST_F(ReuseListTest, IsFilledGrownAndMovedWhileItsScreenIsHidden) {
@@ -245,12 +251,13 @@ TEST_F(ReuseListTest, IsFilledGrownAndMovedWhileItsScreenIsHidden) {
 TEST_F(ReuseListTest, NewDataEndsAGlide) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);
-  int arrivals = 0;
+  int arrivals = 0, ends = 0;
+  list->object()->get<UScrollRect>()->OnScrollEndDrag.add([&] { ++ends; });
   list->navigationToIndex(
       90, [&] { ++arrivals; }, false);
   engine.steps(3, 0.02);
   list->InitWithData(80, Bind(), cell);
-  EXPECT_EQ(arrivals, 1);
+  EXPECT_EQ(std::pair(arrivals, ends), std::pair(1, 1));
   engine.steps(60, 0.02);
   EXPECT_EQ(PlaceOf(list, 0), 0);
   list->navigationToIndex(20, none, false);

@@ -361,12 +361,12 @@ void Scroller::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   if (event.button != 0) return;
   // Ends the drag also when the carousel may not be dragged any more.
-  if (std::exchange(dragging_, false) && Inertia) {
-    velocity_ = ItemsIn(engine::flingIn(viewport, event));
-  }
-  if (velocity_ != 0 || CalculateOffset(currentPosition_) != 0) return;
-  const bool isOnItem = currentPosition_ == engine::roundEven(currentPosition_);
-  isOnItem ? UpdateSelection(toInt(CircularPosition(currentPosition_, totalCount_))) : Rest();
+  const bool wasDragged = std::exchange(dragging_, false);
+  if (wasDragged && Inertia) velocity_ = ItemsIn(engine::flingIn(viewport, event));
+  if (autoScroll_.Enable || velocity_ != 0 || CalculateOffset(currentPosition_) != 0) return;
+  if (currentPosition_ != engine::roundEven(currentPosition_)) return Rest();
+  // No glide tells of an item that is there already.
+  if (wasDragged) UpdateSelection(toInt(CircularPosition(currentPosition_, totalCount_)));
 }
 
 REGISTER_TYPE(Scroller);

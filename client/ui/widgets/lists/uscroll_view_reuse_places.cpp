@@ -252,6 +252,7 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
 
 void UScrollViewReuse::EndGlide() {
   LUA_METHOD(EndGlide);
+  moveing_ = none;  // it is over, also for a callback that hides or refills the list
   TellArrival();
   if (scrollRect_) scrollRect_->CallEndDrag();  // a callback may have closed the screen
 }
