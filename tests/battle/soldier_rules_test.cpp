@@ -132,6 +132,23 @@ TEST_F(SoldierRulesTest, ModelsThatTheRulesBringInAHookComeBackToo) {
   EXPECT_EQ(used(), 0);
 }
 
+TEST_F(SoldierRulesTest, AModelMayBeTakenBackAsItShoots) {
+  auto shot = New<BulletItem>();
+  shot->objPath = "roles/10";
+  auto action = New<RoleAction>();
+  action->bulletItem = {shot, shot};  // of two equal ones the rules are asked how many may show
+  SkillConfigManager::Instance()->_roleEffectConfigDic = {{7, {{AnimType::Attack, action}}}};
+  rules(R"(
+    Client.Replace(Client.SoldierManager, "AddSoldierRefrence", function(_, soldier) archer = soldier end)
+    QualityConfig.GetEffectCountByLevel = function() archer:AutoRecovery() return 2 end
+    Client.EffectMngr.Instance:ReadRules()
+  )");
+  Ref<Soldier> soldier = ready(SoldierType::Truck);
+  soldier->PlayAttack();
+  frames(1);
+  EXPECT_FALSE(soldier->CheckReady());
+}
+
 TEST_F(SoldierRulesTest, AFadeFromBeforeARestartCountsNoMore) {
   for (bool isMine : {false, true}) ready(SoldierType::Infantry, isMine)->PlayDeathFadeOut(1);
   frames(1);

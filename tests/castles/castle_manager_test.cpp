@@ -40,6 +40,16 @@ TEST_F(CastleManagerTest, DeletedCastlesHideAtOnceAndGoAFewInAFrame) {
   EXPECT_FALSE(castles->GameViewPortContainsCastle());
 }
 
+TEST_F(CastleManagerTest, TheRulesMayTakeACastleAwayAsTheyHearOfItsWall) {
+  Spawn(1, here, city)->GetCityBuilder()->cityWall(New<WallActor>());
+  Run(R"(Client.Replace(Client.WallActor, "Tick", function()
+    Client.CastleManager.Instance:DeleteCastle(1, false)
+    Client.CastleManager.Instance:DeleteCastleImmediate()
+  end))");
+  frames();
+  EXPECT_FALSE(castles->GetLCastle(1));
+}
+
 // The shadow of a castle lies in a map that is drawn anew only when somebody asks for it.
 TEST_F(CastleManagerTest, ACastleForWhichThePoolHasNoPlaceTakesItsShadowAlong) {
   Ref<ShadowMananger> shadows = ShadowMananger::Instance();

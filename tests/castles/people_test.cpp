@@ -47,6 +47,16 @@ class PeopleTest : public SoldierTest {
     city->SetWorkerActive(uid, true);
     return city->GetCityRole(uid);
   }
+  // Building 5, which stands in people's way on 3 x 3 cells.
+  void Build(int place) {
+    engine.expectError("Failed to load asset object : models/prefabs/citybuild");
+    engine.expectError("Failed to load asset object : models/prefabs/selected_build");
+    auto house = New<LCityBuilding>();
+    house->buildingIndex(place);
+    house->buildingSize = {4, 4};
+    (*buildings)[5] = house;
+    city->OnBuildingChange();
+  }
   static bool IsSeen(const Ref<RoleActor>& role) {
     auto body = role->target()->child(0)->object();
     return body->layer() == 0 && body->activeInHierarchy();
@@ -171,8 +181,6 @@ TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
 }
 
 TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
-  engine.expectError("Failed to load asset object : models/prefabs/citybuild");
-  engine.expectError("Failed to load asset object : models/prefabs/selected_build");
   for (int away : {3, 0}) {  // cells between the worker's next step and the new house
     SCOPED_TRACE(away);
     Ref<CityRole> role = Spawn(worker);
@@ -181,11 +189,7 @@ TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
     Vec3 goal = role->movingPaths.back();
     frames(5);
     int left = role->curIndex % 55 + away;
-    auto house = New<LCityBuilding>();
-    house->buildingIndex(cell(left, 19));
-    house->buildingSize = {4, 4};
-    (*buildings)[5] = house;
-    city->OnBuildingChange();
+    Build(cell(left, 19));
     for (int i = 0; i < 100 && told == 0; ++i) {
       frames(1);
       int x = city->GetRoleCurIndex(worker) % 55, y = city->GetRoleCurIndex(worker) / 55;
@@ -197,6 +201,15 @@ TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
     buildings->erase(5);
     city->OnBuildingChange();
   }
+}
+
+TEST_F(PeopleTest, AWorkerTakesHisLastStepThoughAHouseIsBuiltThere) {
+  Spawn(worker);
+  city->workerMoveAction(worker, cell(21, 20), Count(), {}, -1);
+  Build(cell(21, 19));
+  frames(10);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(21, 20));
 }
 
 TEST_F(PeopleTest, WorkersTurnWithinTheirCity) {
