@@ -35,6 +35,19 @@ class BrokenSkill : public BaseSkillObj, public Broken {
   }
   BOOST_DESCRIBE_CLASS(BrokenSkill, (BaseSkillObj), (), (), ())
 };
+// A skill that is over at once, and begins again.
+class EndlessSkill : public BaseSkillObj {
+ public:
+  void DoUpdate(float) override { isFinish = true; }
+  void DoDestroy() override {
+    if (++lives == 1000) return;
+    auto next = New<EndlessSkill>();
+    next->Init(caster, info);
+    ShootSkillManager::Instance()->PlaySkill(next);
+  }
+  static inline int lives = 0;
+  BOOST_DESCRIBE_CLASS(EndlessSkill, (BaseSkillObj), (), (), ())
+};
 // A buff that comes after the broken ones, and must hear all the same.
 class Witness : public BaseBuffObj {
  public:
@@ -114,6 +127,14 @@ TEST_F(BrokenSkillsTest, WhatFailsInItsFrameEndsAlone) {
   EXPECT_TRUE(enemy->HasBuff(300));
   ASSERT_EQ(skills->runningSkillList.size(), 1u);
   EXPECT_EQ(skills->runningSkillList[0]->info->id, 911001);
+}
+
+TEST_F(BrokenSkillsTest, ASkillThatBeginsAgainAndAgainLetsTheFrameEnd) {
+  auto skill = New<EndlessSkill>();
+  skill->Init(Player(), New<SkillInfo>());
+  ShootSkillManager::Instance()->PlaySkill(skill);
+  frame();
+  EXPECT_LT(EndlessSkill::lives, 1000);
 }
 
 TEST_F(BrokenSkillsTest, WhoGivesABuffAgainGoesOn) {

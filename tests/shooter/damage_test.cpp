@@ -42,6 +42,29 @@ TEST_F(DamageTest, TheLatestHitCountsFirstAndWhatItCausesNext) {
   EXPECT_EQ(Player()->resource->hp, 943);
 }
 
+// A buff whose bearer hurts himself with each hit that he takes.
+class Fury : public BaseBuffObj {
+ public:
+  void OnBeHurtBefore(const Ref<DamageInfo>&) override {
+    constexpr int endless = 20000;
+    if (++hits == endless) return;
+    DamageManager::Instance()->DoDamage(none, PropertyInfo::Empty(), caster, 0, 0,
+                                        EDamageType::Skill, false);
+  }
+  int hits = 0;
+  BOOST_DESCRIBE_CLASS(Fury, (BaseBuffObj), (hits), (), ())
+};
+
+TEST_F(DamageTest, HitsThatCauseEachOtherComeToAnEnd) {
+  engine.expectError("Hits that cause each other without end");
+  Begin();
+  auto fury = Buff<Fury>(Player(), 100);
+  Player()->AddBuff(fury);
+  Hit(none, Player(), 10);
+  Resolve();
+  EXPECT_LT(fury->hits, 20000);
+}
+
 TEST_F(DamageTest, RulesThatHealAtAHitHearTheLifeThatIsLeft) {
   Begin();
   Run(R"(OnNews = function(id, key)

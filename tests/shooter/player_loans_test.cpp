@@ -1,7 +1,9 @@
 // A level's events take things from the player, and others give them back. Here it is the battle
-// and the controls.
+// and the controls, and at times the camera.
 #include "client/shooter/script/player_loans.h"
 
+#include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {
@@ -68,6 +70,50 @@ TEST_F(PlayerLoansTest, AnEventThatIsBrokenOffGivesBackWhatItHad) {
     Play(1.5f);
     EXPECT_TRUE(IsFree());
   }
+}
+
+TEST_F(PlayerLoansTest, WhoeverReturnsFindsThemAsHeLeftThem) {
+  Know("Task", 12, "{ taskType = 2, taskLimit = 5 }");
+  const std::string camera =
+      R"({ "doEvent": "SetCameraFollow" }, { "doEvent": "SetCameraMove", "CameraDuration": 0.1,
+                                             "CameraTargetPos": { "y": 20 } })";
+  const std::string home = R"({ "doEvent": "SetCameraFollow", "BCamFollow": true })";
+  const std::string tail =
+      R"(, { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 1 }, )" + Wait("0.8");
+  struct Case {
+    const char* what;
+    std::string steps[3];  // of events that start each other; the first of them is soon over
+    bool isFree = true, isHeldBack = false;
+  };
+  const Case cases[] = {
+      {"another event had ended the scene", {Next(2), take + "," + Next(3) + tail, giveBack}},
+      {"the camera had come home",
+       {Next(2), camera + "," + Next(3) + tail, Wait("0.2") + "," + home}},
+      {"the scene goes on", {take + "," + Next(2), Wait("1") + "," + giveBack, ""}, false},
+      {"the rules hold its event back", {Next(2), Wait("1"), ""}, true, true}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    std::string script = Event(4, giveBack + "," + home);  // of a scene that is still to come
+    for (int i = 0; i < 3; ++i) script += "," + Event(i + 1, c.steps[i]);
+    for (bool isBack : {false, true}) {
+      if (isBack && c.isHeldBack)
+        Run("Client.Replace(Client.Vorn.ShootingGame.MapEventManager, 'TriggerWaitEvent', "
+            "function() return true end)");
+      Script(script, R"("levelInfo": { "taskConfigList": [{ "id": 12, "needRecord": true }] })");
+      if (!isBack) Start(1);
+      Play(0.7f);
+      EXPECT_EQ(IsFree(), c.isFree);
+      EXPECT_EQ(ShootCameraManager::Instance()->GetCurCamera()->transform()->position().y, 11);
+      Events()->SaveEventData();
+      Play(1);
+      EXPECT_TRUE(IsFree());
+      EXPECT_FALSE(Runs(2));
+      Level()->EndLevel();
+      frame();
+    }
+    ShootLocalDataManager::Instance()->ClearAllData();
+  }
+  Run("Client.Replace(Client.Vorn.ShootingGame.MapEventManager, 'TriggerWaitEvent', nil)");
 }
 
 }  // namespace

@@ -282,6 +282,17 @@ TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
   }
 }
 
+TEST_F(ShootCameraTest, ALevelMayBeLeftAsItsBossWasShown) {
+  Script(Event(1, std::string(away) +
+                      R"(, { "doEvent": "ShowBossFeature", "DynamicEnableGroup_ID": 1001 })"),
+         bossLayout);
+  Run("OnNews = function(id, key) if key == 22 then "
+      "Client.Vorn.ShootingGame.ShootGameManager.Instance:EndLevel() end end");
+  Start(1);
+  frames(5);
+  EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
+}
+
 TEST_F(ShootCameraTest, TheStrongerShakeWins) {
   Write("level0/resources/level0/shakes.asset", R"({ "class": "CameraShakeScriptObj",
     "cameraShakeInfos": [

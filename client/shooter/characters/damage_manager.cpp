@@ -31,7 +31,8 @@ constexpr Drone drones[] = {{299996, 300401}, {299997, 300501}};
 template <class Hook>
 void ForBuffs(const Ref<ChaState>& character, Hook hook) {
   if (!character) return;
-  for (const auto& [id, held] : character->buffs) {
+  for (const auto& [key, held] : character->buffs) {
+    const int id = key;  // a buff may free its bearer of all
     Ref<BaseBuffObj> buff = held;
     bool fine = engine::guarded({"buff", id}, [&] { hook(*buff); });
     if (!fine) character->RemoveBuff(id, character->IsDead);

@@ -170,7 +170,8 @@ bool ShootSkillManager::CheckSkillReleaseDistance(const Ref<BaseSkillObj>& skill
 void ShootSkillManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   for (const auto& skill : *activeSkillList) skill->CD -= deltaTime;
-  size_t due = runningSkillList.size();  // those that begin meanwhile wait for the next frame
+  // Those that begin meanwhile have their turn at once, but they may begin each other without end.
+  size_t due = runningSkillList.size() + 100;
   for (size_t i = 0; due-- > 0 && i < runningSkillList.size();) {
     Ref<BaseSkillObj> skill = runningSkillList[i];
     bool fine = engine::guarded("skill", [&] { skill->DoUpdate(deltaTime); });

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <set>
 
 #include "client/core/threads/loom.h"
 #include "client/shooter/layout/dynamic_objects.h"
@@ -53,14 +52,17 @@ void Call(const Ref<MapDynamicUnit>& nest) {
 // What a script's events had done to the level when the player left.
 struct Past {
   Ref<MapEventTriggerScirptObj> script;
-  std::vector<int> finished, begun;  // `begun` are `ShootLocalDataManager::begunSteps`
+  std::vector<int> finished, begun;              // `begun` are `ShootLocalDataManager::begunSteps`
+  std::vector<Ref<MapDynamicUnit>> beaten = {};  // nests that events had called
 
   // Does it again for a finished event. Those that it had started and that may repeat belong to it.
   void Redo(int id, int depth = 0) const {
     auto event = std::ranges::find(script->triggers, id, &MapEventTriggerConfig::eventId);
     if (event == script->triggers.end() || event->model.canRepeat != (depth > 0)) return;
-    for (const MapEventNodeConfig& step : event->model.nodes)
+    for (const MapEventNodeConfig& step : event->model.nodes) {
       engine::guarded("finished event", [&] { Redo(step, depth); });
+      EmptyCalled();
+    }
   }
   void Redo(const MapEventNodeConfig& step, int depth) const {
     const auto& nests = ShootGameManager::Instance()->mapInfo->unitList;
@@ -76,6 +78,15 @@ struct Past {
         action.act(none, New<MapEventNode>(step.doEvent, action.settings(step)));
     }
   }
+  // Once a beaten nest is called, its enemies have all been born and gone, so an event that waits for
+  // their defeat begins. A later step may shut it again.
+  void EmptyCalled() const {
+    for (const auto& nest : beaten) {
+      if (!nest->IsOn() || nest->isCreated()) continue;
+      for (int place = 0; place < std::ssize(nest->posList); ++place)
+        nest->births.push_back({.who = {}, .place = place});
+    }
+  }
   // Begins an event anew that another one had started, unless it was over. What it had switched is
   // switched at once, since later events may have switched it back.
   void GoOn(int id, int depth) const {
@@ -87,15 +98,14 @@ struct Past {
     }
     if (steps < 0 && std::ranges::count(finished, id)) return Redo(id, depth);
     auto events = MapEventManager::Instance();
-    const bool begins = events->TriggerWaitEvent(id);
-    const auto* event = events->runEventDict.find(id);
-    if (!begins || !event) return;  // the rules may hold it back
-    for (const Ref<MapEventModel> model = (*event)->model; const auto& step : *model->nodes) {
+    // The rules may hold it back.
+    if (!events->TriggerWaitEvent(id) || !events->runEventDict.contains(id)) return;
+    const Ref<MapEventObj> event = *events->runEventDict.find(id);
+    for (const auto& step : *event->model->nodes) {
       if (steps-- <= 0) return;
       if (IsSwitch(step->doEvent)) MapEventFuns::functions().find(step->doEvent)->act(none, step);
-      // The event that was to let the player go on may be over.
-      const bool isDone = std::exchange(step->isComplete, true);
-      step->isComplete = isDone || IsTakenForGood(step);
+      EmptyCalled();
+      if (IsSettled(*event, step)) step->isComplete = true;
       if (step->doEvent != DoType::TriggerEventID) continue;
       step->isComplete = true;
       GoOn(step->eveParams.Get<int>(0), depth + 1);
@@ -108,25 +118,14 @@ struct Past {
 // again, too, unless he has beaten them.
 engine::Routine Restore(Past past, std::function<bool()> hasBegun) {
   co_await hasBegun;
-  std::vector<Ref<MapDynamicUnit>> uncalled;
-  for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
-    if (!nest->IsOn()) uncalled.push_back(nest);
-  }
-  std::set<int> called;  // by finished events, also if others have shut them since
-  for (int id : past.finished) {
-    past.Redo(id);
-    for (const auto& nest : uncalled) {
-      if (nest->IsOn()) called.insert(nest->id);
-    }
-  }
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   const std::vector<int> beaten = saved->GetRecord(saved->beatenNests);
-  for (const auto& nest : uncalled) {
-    if (!called.contains(nest->id) || !std::ranges::count(beaten, nest->id)) continue;
-    // Its enemies have all been born and gone, so an event that waits for their defeat begins.
-    for (int place = 0; place < std::ssize(nest->posList); ++place)
-      nest->births.push_back({.who = {}, .place = place});
+  for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
+    if (!nest->IsOn() && std::ranges::count(beaten, nest->id)) past.beaten.push_back(nest);
   }
+  MapEventManager::Instance()->takers = saved->GetRecord(saved->takers);
+  for (int id : past.finished) past.Redo(id);
+  TakeAgain();
 }
 
 }  // namespace

@@ -135,6 +135,7 @@ void MapEventManager::SaveEventData() {
     begun.insert(begun.end(), {id, steps});
   }
   saved->SetRecord(saved->begunSteps, begun);
+  saved->SetRecord(saved->takers, takers);
   std::vector<int> beaten;
   auto nests = DynamicUnitManager::Instance();
   for (const auto& nest : *nests->dynamicUnits) {
@@ -358,6 +359,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
           action->act(running, nodes[i]);
         });
     if (!fine) node.isComplete = true;
+    NoteLoans(event, node);
   }
 }
 

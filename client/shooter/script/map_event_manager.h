@@ -70,10 +70,12 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   OrderedMap<int, Ref<MapEventObj>> runEventDict;
   Ref<MapEventTrigger> currActiveEventTrigger;  // event that the fire button offers
   std::vector<int> completeEventList;
+  // The events that took the camera, the controls and the battle last, or 0 for what the player has.
+  std::vector<int> takers;
   bool loadComplete = false;
   BOOST_DESCRIBE_CLASS(MapEventManager, (SceneSingleton<MapEventManager>),
                        (allTriggerList, runEventDict, currActiveEventTrigger, completeEventList,
-                        loadComplete, _eventId, mainPlayerLife, mainPlayerPosition, _stop,
+                        takers, loadComplete, _eventId, mainPlayerLife, mainPlayerPosition, _stop,
                         _reportList, _reportPool, _lastReportCount, ShootItemConfigDic,
                         assetReferences),
                        (), ())

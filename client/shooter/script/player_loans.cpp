@@ -29,8 +29,8 @@ bool GivesBack(const MapEventNode& step) {
 }
 
 // Whether the event's next step about this thing gives it back.
-bool WillGiveBack(const MapEventModel& event, DoType what) {
-  for (const auto& step : *event.nodes) {
+bool WillGiveBack(const MapEventObj& event, DoType what) {
+  for (const auto& step : *event.model->nodes) {
     if (!step->isComplete && WhatOf(*step) == what) return GivesBack(*step);
   }
   return false;
@@ -44,13 +44,28 @@ bool HasTaken(const MapEventObj& event, DoType what) {
   return has;
 }
 
+// Whether the player gets the thing back by this step, or by what it shows him.
+bool LeadsBack(const MapEventNode& step, DoType what) {
+  switch (step.doEvent) {
+    case DoType::ShowBossFeature: return what != DoType::UpdatePlayerControlState;
+    case DoType::ResetFollowPos: return what == DoType::SetCameraFollow;
+    default: return WhatOf(step) == what && GivesBack(step);
+  }
+}
+
+int& TakerOf(DoType what) {
+  std::vector<int>& takers = MapEventManager::Instance()->takers;
+  takers.resize(std::size(things));  // it begins empty
+  return takers[std::ranges::find(things, what) - things];
+}
+
 }  // namespace
 
 bool IsLentToOther(DoType what, const Ref<MapEventNode>& step) {
   for (const auto& [id, event] : MapEventManager::Instance()->runEventDict) {
     bool isOwn = false;
     for (const auto& one : *event->model->nodes) isOwn |= one == step;
-    if (!isOwn && WillGiveBack(*event->model, what)) return true;
+    if (!isOwn && WillGiveBack(*event, what)) return true;
   }
   return false;
 }
@@ -58,18 +73,9 @@ bool IsLeftToOther(const Ref<MapEventNode>& step) {
   return GivesBack(*step) && IsLentToOther(step->doEvent, step);
 }
 
-bool IsTakenForGood(const Ref<MapEventNode>& step) {
-  const DoType what = WhatOf(*step);
-  if (!std::ranges::count(things, what) || GivesBack(*step)) return false;
-  for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
-    if (WillGiveBack(*trigger->model, what)) return false;
-  }
-  return true;
-}
-
 void EndLoans(const Ref<MapEventObj>& event) {
   for (DoType what : things) {
-    if (!HasTaken(*event, what) && !WillGiveBack(*event->model, what)) continue;
+    if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
     auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
     if (IsLeftToOther(step)) continue;
     Delegate<void()> giveBack{MapEventManager::Instance(),
@@ -82,6 +88,39 @@ void EndLoans(const Ref<MapEventObj>& event) {
       ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
     else
       giveBack();
+  }
+}
+
+void NoteLoans(const MapEventObj& event, const MapEventNode& step) {
+  for (DoType what : things) {
+    if (LeadsBack(step, what))
+      TakerOf(what) = 0;
+    else if (WhatOf(step) == what)
+      TakerOf(what) = event.eventId;
+  }
+}
+
+bool IsSettled(const MapEventObj& event, const Ref<MapEventNode>& step) {
+  const bool movesCamera = step->doEvent == DoType::SetCameraMove;
+  const DoType what = movesCamera ? DoType::SetCameraFollow : WhatOf(*step);
+  if (!std::ranges::count(things, what) || TakerOf(what) == event.eventId) return false;
+  bool isLater = false;
+  for (const auto& one : *event.model->nodes) {
+    isLater |= one == step;
+    if (isLater && LeadsBack(*one, what)) return false;  // the event does it again itself
+  }
+  return true;
+}
+
+void TakeAgain() {
+  for (DoType what : things) {
+    int& taker = TakerOf(what);
+    if (taker != 0 && IsLentToOther(what, none)) {
+      auto step = New<MapEventNode>(what, Args{what == DoType::PauseLogic});
+      MapEventFuns::functions().find(what)->act(none, step);
+    } else {
+      taker = 0;
+    }
   }
 }
 

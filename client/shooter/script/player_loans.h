@@ -12,9 +12,16 @@ namespace client::Vorn::ShootingGame {
 bool IsLentToOther(EMapEventDoType what, const Ref<MapEventNode>& step);
 // Whether the step gives something back that another event still needs.
 bool IsLeftToOther(const Ref<MapEventNode>& step);
-// Whether the step takes something that neither a later step nor an event to come gives back.
-bool IsTakenForGood(const Ref<MapEventNode>& step);
 // Gives everything back at once that an event had when it was broken off.
 void EndLoans(const Ref<MapEventObj>& event);
+
+// Whoever returns to a level finds these things as he left them, though running events begin anew.
+
+// Notes in `MapEventManager::takers` what the event has taken or given back by this step.
+void NoteLoans(const MapEventObj& event, const MapEventNode& step);
+// Whether another event had given back what this step takes before the player left.
+bool IsSettled(const MapEventObj& event, const Ref<MapEventNode>& step);
+// Takes again what the player hadn't got back, if a running event will give it back.
+void TakeAgain();
 
 }  // namespace client::Vorn::ShootingGame
