@@ -283,13 +283,16 @@ TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
 }
 
 TEST_F(ShootCameraTest, ALevelMayBeLeftAsItsBossWasShown) {
-  Script(Event(1, std::string(away) +
-                      R"(, { "doEvent": "ShowBossFeature", "DynamicEnableGroup_ID": 1001 })"),
-         bossLayout);
+  Script(
+      Event(
+          1,
+          std::string(away) +
+              R"(, { "doEvent": "ShowBossFeature", "DynamicEnableGroup_ID": 1001, "CameraDuration": 0.5 })"),
+      bossLayout);
   Run("OnNews = function(id, key) if key == 22 then "
-      "Client.Vorn.ShootingGame.ShootGameManager.Instance:EndLevel() end end");
+      "Client.BigWorldManager.Instance:ExitSceneManager() end end");
   Start(1);
-  frames(5);
+  Play(1);
   EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
 }
 
