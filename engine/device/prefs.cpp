@@ -64,22 +64,25 @@ bool readValues(const std::string& text, Store& store) {
   return whole;
 }
 
-// A phone that dies may leave an empty or a damaged file. So each start keeps the file that it has read.
+// A phone that dies may leave the latest file empty or damaged. So each start puts the file that it
+// has read aside, where nothing is written any more, and the next one can go back to it.
 void read(Store& store) {
-  const std::optional<Bytes> stored = readFile(store.file);
-  store.isRead = true;
-  if (!stored) return;
-  const std::string former = store.file.string() + ".former",
-                    aside = store.file.string() + ".damaged";
-  if (readValues(toText(*stored), store)) {
-    guarded("Preferences", [&] { writeFile(former, toText(*stored)); });
-    return;
+  const std::string file = store.file.string(), former = file + ".former",
+                    damaged = file + ".damaged";
+  const size_t known = store.values.size();
+  const std::optional<Bytes> stored = readFile(file);
+  const bool isWhole = stored && readValues(toText(*stored), store);
+  if (stored && !isWhole) {
+    Log::error("The preferences are damaged, and are now " + damaged +
+               "; what can be read of them stays, or else those of the last start count");
   }
-  Log::error("The preferences are damaged, and are now " + aside +
-             "; what can't be read of them is as it was at the last start");
-  guarded("Preferences", [&] { fs::rename(store.file, aside); });
-  readValues(toText(readFile(former).value_or(Bytes())), store);
-  store.changed = true;
+  if (stored) guarded("Preferences", [&] { fs::rename(file, isWhole ? former : damaged); });
+  // Beside others that could be read, the former ones would bring back what was removed.
+  if (!isWhole && store.values.size() == known) {
+    readValues(toText(readFile(former).value_or(Bytes())), store);
+  }
+  store.isRead = true;
+  store.changed = !store.values.empty();
 }
 
 std::string written(const Store& store) {

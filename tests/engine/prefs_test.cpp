@@ -55,13 +55,34 @@ TEST_F(PrefsTest, AnUnreadableFileCountsAsEmptyAndIsKeptAside) {
   }
 }
 
+// A phone may die before a start has written the file anew, or as it does so.
+TEST_F(PrefsTest, WhatTheLastStartHadReadOutlivesTheFile) {
+  const std::string file = folder + "/prefs.json";
+  auto start = [&](bool isDamaged) {
+    CheckedEngine engine;
+    if (isDamaged) engine.expectError("prefs.json.damaged");
+    device().persistentFolder = folder;
+    EXPECT_EQ(Prefs::getText("name"), "Ann");
+  };
+  std::ofstream(file) << R"({"name": "Ann"})";
+  start(false);
+  for (const char* left : {"", "{\"name\": \"An"}) {
+    std::ofstream(file) << left;
+    start(true);
+  }
+  std::filesystem::remove(file);
+  start(false);
+}
+
 TEST_F(PrefsTest, ADamagedValueCostsNoOther) {
+  std::ofstream(folder + "/prefs.json.former") << R"({"removed": 1})";
   std::ofstream(folder + "/prefs.json") << R"({"count": 1, "level": 99999999999, "name": "Ann"})";
   {
     CheckedEngine engine;
     engine.expectError("prefs.json.damaged");
     device().persistentFolder = folder;
     EXPECT_FALSE(Prefs::has("level"));
+    EXPECT_FALSE(Prefs::has("removed"));
   }
   CheckedEngine next;
   device().persistentFolder = folder;
