@@ -219,7 +219,8 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
                                         const Delegate<void()>& finish) {
   LUA_METHOD(ShakeCamera, duration, strength, vibrato, finish);
   Ref<Transform> place = Place();
-  if (!canShakeCam_ || !place || !std::isfinite(strength)) return true;
+  if (!canShakeCam_ || !place) return true;
+  if (!std::isfinite(strength)) strength = 0;  // a rule has divided by 0
   EndShake();
   Ref<Transform> shaken = place->parent() ? place->parent() : place;
   shakeRest_ = shaken->position();

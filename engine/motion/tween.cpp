@@ -194,7 +194,7 @@ Ref<Sequence> Sequence::insert(float at, const Ref<Tween>& tween) {
 }
 Ref<Sequence> Sequence::append(const Ref<Tween>& tween) { return insert(length_, tween); }
 Ref<Sequence> Sequence::appendInterval(float seconds) {
-  length_ += std::max(seconds, 0.0f);
+  length_ += std::max(0.0f, seconds);
   return Ref(this);
 }
 Ref<Sequence> Sequence::insertCallback(float at, Callback<void()> callback) {

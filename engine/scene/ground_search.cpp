@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 constexpr float close = 2 * groundGrain;
+constexpr int usualViews = 1000;  // a search that needs more may go round in a circle
 
 // Tells on which side a direction lies: above 0 when b points further to the left than a.
 float turn(const Vec3& a, const Vec3& b) { return a.x * b.z - a.z * b.x; }
@@ -117,6 +118,12 @@ void GroundSearch::lookAround(int number) {
 
 void GroundSearch::lookOn(int view) {
   const auto [gate, number, limits, before] = views_[view];
+  // Cells of hardly any width may overlap, and lead round in a circle. But nobody looks straight
+  // into the same one twice.
+  for (int earlier = view < usualViews ? -1 : before; earlier >= 0;
+       earlier = views_[earlier].before) {
+    if (views_[earlier].gate->to == gate->to) return;
+  }
   Vec3 way = end_.place - corners_[number].place;
   if (gate->to == end_.cell && turn(limits.right, way) > -close && turn(limits.left, way) < close) {
     reach(end_.place, gate->to, number, Wall::None);
@@ -143,10 +150,6 @@ void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits
   if (rightOfRight < 0) begin = leftOfRight > 0 ? rightOfRight / (rightOfRight - leftOfRight) : 1;
   if (leftOfLeft > 0) end = rightOfLeft < 0 ? rightOfLeft / (rightOfLeft - leftOfLeft) : 0;
   if (begin >= end) return;
-  // Tiny cells overlap where many obstacles do. Nobody looks straight into the same one twice.
-  for (int view = before; view >= 0; view = views_[view].before) {
-    if (views_[view].gate->to == gate.to) return;
-  }
   Limits seen{begin > 0 ? limits.right : direction(right), end < 1 ? limits.left : direction(left)};
   Vec3 place = passing(lerp(gate.right.place, gate.left.place, begin),
                        lerp(gate.right.place, gate.left.place, end), corner, end_.place);

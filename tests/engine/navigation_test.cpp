@@ -119,6 +119,18 @@ TEST_F(NavigationTest, ObstaclesCarveTheGroundAsLongAsTheyRun) {
   EXPECT_EQ(Navigation::triangles().size(), 6 * 3);
 }
 
+// Sides of these obstacles lie nearly in line. Between such lines the ground has cells of hardly any
+// width, which lead round in a circle.
+TEST_F(NavigationTest, ASearchEndsHoweverTheObstaclesLie) {
+  Ref<Mesh> land = squares({{0, 0}});
+  for (Vec3& corner : land->vertices) corner = corner * 7;
+  Navigation::add(land);
+  obstacle({46.978f, 12.9026f}, {6, 1.0697f}, 33.388f);
+  obstacle({23, 14.848f}, {1, 1});
+  obstacle({40.7086f, 18.7148f}, {4.5243f, 2}, 119.613f);
+  EXPECT_EQ(go({11, 0, 12}, {50, 0, 12}), State::Complete);
+}
+
 TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
   Navigation::add(squares({{0, 0}, {1, 0}, {2, 0}}));
   obstacle({15, 5}, {2, 4});

@@ -92,15 +92,17 @@ TEST_F(TweenTest, OddTimesEndAtOnceAndEndlessOnesWithTheirRound) {
     engine.step();
     EXPECT_EQ(x(), 1);
     EXPECT_FALSE(tween->isActive());
+    sequence()->appendInterval(seconds)->onComplete(note("rest "));
+    engine.step();
   }
-  EXPECT_EQ(notes, "end end end ");
+  EXPECT_EQ(notes, "end rest end rest end rest ");
   moveAlong(object, {}, 1);
   Ref<Sequence> endless = sequence();
   endless->append(moveTo(object, {5, 0, 0}, 0.2f))->loops(-1)->onComplete(note("killed"));
   engine.steps(3);
   kill(endless, true);
   EXPECT_EQ(x(), 5);
-  EXPECT_EQ(notes, "end end end killed");
+  EXPECT_EQ(notes, "end rest end rest end rest killed");
 }
 
 TEST_F(TweenTest, Repeats) {

@@ -100,6 +100,21 @@ TEST_F(CameraMovesTest, AMoveBeyondTheWorldEndsAtItsEdge) {
   }
 }
 
+// A rule has divided by 0.
+TEST_F(CameraMovesTest, ACameraThatWasSentNowhereStillGetsHome) {
+  const float nowhere = std::nanf("");
+  go({nowhere, 0, 500});
+  touchFrames(20);
+  facade->GuideMoveCameraInBigWorld({nowhere, 0, 500}, {46, 0, 0}, 30, 0.1f, none);
+  touchFrames(20);
+  facade->ShakeCamera(0.1f, nowhere, 10, note("shaken"));
+  touchFrames(20);
+  EXPECT_THAT(heard, testing::Contains("shaken"));
+  facade->MoveCameraToPosImmediate({500, 0, 500}, 40);
+  touchFrames();
+  EXPECT_LT(away({500, 0, 500}), 1);
+}
+
 // The goal's ground comes only when the player already looks at another land.
 TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
   makeEndlessLand();

@@ -705,6 +705,12 @@ TEST_F(ScoutTest, ItExploresItsWholeWay) {
   EXPECT_EQ(clear(), "2,2 3,2 4,2 5,2 6,2 7,2 8,2 9,2");
 }
 
+TEST_F(ScoutTest, AWayWithoutEndDoesNotStopTheGame) {
+  fog->CreateScoutTask(1, {center({2, 2}), Vec2{1e12f, 30}}, 12, 6, 70, 0, false);
+  frames(3);
+  EXPECT_FALSE(isFog(2, 2));
+}
+
 // By the speed that the server tells it is there before its time is over.
 TEST_F(ScoutTest, ItExploresItsGoalWhenItComesEarly) {
   for (bool forAWhile : {true, false}) {
@@ -857,6 +863,13 @@ TEST_F(ScoutTest, ScoutsGoOnWhileTheWorldDoesntShow) {
   EXPECT_FALSE(isFog(4, 4));
   EXPECT_FALSE(isFog(14, 9));
   EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 26 / 256.0f);
+
+  // The rules may also ask who leads the scouts once the world has gone.
+  fog->Stop();
+  offline = fog->CreateOfflineFogManager();
+  offline->CreateScoutTask(2, {center({8, 8})}, 1, 6, 0, 0, false);
+  frames(3);
+  EXPECT_NE(offline->FindNearFogPos({8, 8}, {}), (Vec2i{8, 8}));
 }
 
 TEST_F(FogTest, TheEnvironmentGivesItItsFrames) {

@@ -220,6 +220,7 @@ TEST_F(PoissonTest, ThereAreNoMoreThanWanted) {
   Poisson::TotalCount = 7;
   EXPECT_EQ(Poisson::SampleRectangle({0, 0}, {100, 100}).size(), 7);
   EXPECT_EQ(Poisson::SampleRectangle({0, 0}, {100, 100}, 0).size(), 1);
+  EXPECT_EQ(Poisson::Sample({0, 0}, {100, 100}, 0, 30).size(), 1);  // only the middle is that near
   Poisson::MaxRadius = 0;
   EXPECT_THROW(Poisson::SampleRectangle({0, 0}, {100, 100}), engine::Error);
 }

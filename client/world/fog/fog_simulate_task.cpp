@@ -106,9 +106,11 @@ bool FogSimulateTask::Look(Vec2 center) {
 std::vector<Vec2> FogSimulateTask::PassedSinceLook() {
   LUA_METHOD(PassedSinceLook);
   constexpr float least = 1;
+  constexpr size_t most = 10'000;  // more than any real way has, while a wrong one may never end
   float way = Way();
   std::vector<Vec2> places;
-  while (!march_.temporary && (march_.seen += std::max(march_.radius, least)) < way) {
+  while (!march_.temporary && places.size() < most &&
+         (march_.seen += std::max(march_.radius, least)) < way) {
     places.push_back(PlaceAfter(march_.seen));
   }
   march_.seen = way;
