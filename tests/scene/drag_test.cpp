@@ -236,6 +236,14 @@ TEST_F(DragTest, ASurfaceTellsClicksDragsAndPinchesApart) {
   Input::lift(tap);
   engine.step();
   EXPECT_EQ(heard, "click ");
+  heard.clear();
+  int one = Input::press({500, 500}), two = Input::press({700, 500});
+  engine.steps(2);
+  Input::lift(one);
+  engine.step();
+  Input::lift(two);
+  engine.step();
+  EXPECT_EQ(heard, "") << "two resting fingers tap nothing";
   listen(none);
   pinch();
   EXPECT_EQ(heard, "40 end ");

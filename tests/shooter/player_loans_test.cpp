@@ -89,7 +89,11 @@ TEST_F(PlayerLoansTest, WhoeverReturnsFindsThemAsHeLeftThem) {
       {"another event had ended the scene", {Next(2), take + "," + Next(3) + tail, giveBack}},
       {"the camera had come home",
        {Next(2), camera + "," + Next(3) + tail, Wait("0.2") + "," + home}},
+      {"the scene began by itself", {take + "," + Next(2) + tail, giveBack, ""}},
       {"the scene goes on", {take + "," + Next(2), Wait("1") + "," + giveBack, ""}, false},
+      {"two events had taken them",
+       {take + "," + Next(2), take + "," + Next(3) + tail, Wait("1") + "," + giveBack},
+       false},
       {"the rules hold its event back", {Next(2), Wait("1"), ""}, true, true}};
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);

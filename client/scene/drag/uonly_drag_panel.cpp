@@ -22,6 +22,12 @@ void UOnlyDragPanel::RegiestEvent(const Delegate<void()>& clickCb,
   scale_ = scaleCb;
 }
 
+// Counts the fingers also where nobody else does.
+void UOnlyDragPanel::onLanding(PointerEvent& event) {
+  LUA_METHOD(onLanding, event);
+  UInput::Instance()->Tick(engine::Time::delta());
+}
+
 void UOnlyDragPanel::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   ++fingers_;
@@ -49,9 +55,7 @@ void UOnlyDragPanel::onEndDrag(PointerEvent& event) {
 
 void UOnlyDragPanel::onPointerClick(PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
-  Ref<UInput> fingers = UInput::Instance();
-  fingers->Tick(engine::Time::delta());
-  if (fingers_ == 0 && fingers->curTouchCount == 1) click_();
+  if (fingers_ == 0 && UInput::Instance()->curTouchCount == 1) click_();
 }
 
 bool UOnlyDragPanel::takesAllFingers() const {

@@ -12,6 +12,7 @@ class UOnlyDragPanel : public engine::Component,
   void RegiestEvent(const Delegate<void()>& clickCb, const Delegate<void(engine::Vec2)>& dragCb,
                     const Delegate<void()>& dragEndCb, const Delegate<void(float)>& scaleCb);
 
+  void onLanding(engine::PointerEvent& event) override;
   void onBeginDrag(engine::PointerEvent& event) override;
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;

@@ -19,7 +19,7 @@ const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of le
 std::vector<std::string> Records() {
   return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT,
           ShootLocalDataManager::beatenNests, ShootLocalDataManager::begunSteps,
-          ShootLocalDataManager::takers};
+          ShootLocalDataManager::loans};
 }
 
 std::vector<int> LevelsOf(const std::string& player) {

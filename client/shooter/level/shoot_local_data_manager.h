@@ -23,7 +23,7 @@ class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
   static constexpr const char* beatenNests = "SHOOT_BEATEN";  // those whose enemies have all gone
   // Of events that aren't over: each one's id, and behind it how many of its steps have begun.
   static constexpr const char* begunSteps = "SHOOT_BEGUN";
-  static constexpr const char* takers = "SHOOT_TAKERS";  // `MapEventManager::takers`
+  static constexpr const char* loans = "SHOOT_LOANS";  // `MapEventManager::loans`
   void SetRecord(const std::string& record, const std::vector<int>& ids);
   std::vector<int> GetRecord(const std::string& record) const;
   void ClearAllData();

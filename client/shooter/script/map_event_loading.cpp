@@ -7,7 +7,6 @@
 #include "client/shooter/script/level_names.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
-#include "client/shooter/script/player_loans.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/routine.h"
 
@@ -52,7 +51,7 @@ void Call(const Ref<MapDynamicUnit>& nest) {
 // What a script's events had done to the level when the player left.
 struct Past {
   Ref<MapEventTriggerScirptObj> script;
-  std::vector<int> finished, begun;              // `begun` are `ShootLocalDataManager::begunSteps`
+  std::vector<int> finished;
   std::vector<Ref<MapDynamicUnit>> beaten = {};  // nests that events had called
 
   // Does it again for a finished event. Those that it had started and that may repeat belong to it.
@@ -92,20 +91,17 @@ struct Past {
   void GoOn(int id, int depth) const {
     constexpr int deepest = 10;  // events may start each other in a circle
     if (depth > deepest) return;
-    int steps = -1;
-    for (size_t i = 0; i + 1 < begun.size(); i += 2) {
-      if (begun[i] == id) steps = begun[i + 1];
-    }
-    if (steps < 0 && std::ranges::count(finished, id)) return Redo(id, depth);
     auto events = MapEventManager::Instance();
+    if (events->runEventDict.contains(id)) return;
+    if (!events->pastSteps.contains(id) && std::ranges::count(finished, id)) return Redo(id, depth);
     // The rules may hold it back.
     if (!events->TriggerWaitEvent(id) || !events->runEventDict.contains(id)) return;
     const Ref<MapEventObj> event = *events->runEventDict.find(id);
+    int steps = event->past;
     for (const auto& step : *event->model->nodes) {
       if (steps-- <= 0) return;
       if (IsSwitch(step->doEvent)) MapEventFuns::functions().find(step->doEvent)->act(none, step);
       EmptyCalled();
-      if (IsSettled(*event, step)) step->isComplete = true;
       if (step->doEvent != DoType::TriggerEventID) continue;
       step->isComplete = true;
       GoOn(step->eveParams.Get<int>(0), depth + 1);
@@ -123,9 +119,9 @@ engine::Routine Restore(Past past, std::function<bool()> hasBegun) {
   for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
     if (!nest->IsOn() && std::ranges::count(beaten, nest->id)) past.beaten.push_back(nest);
   }
-  MapEventManager::Instance()->takers = saved->GetRecord(saved->takers);
+  auto events = MapEventManager::Instance();
   for (int id : past.finished) past.Redo(id);
-  TakeAgain();
+  for (const auto& [id, steps] : OrderedMap(events->pastSteps)) events->TriggerWaitEvent(id);
 }
 
 }  // namespace
@@ -163,9 +159,12 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     trigger->SetTriggerParams(ParamsOf(config));
     allTriggerList->push_back(trigger);
   }
-  if (!finished.empty())
-    engine::start(*this, Restore({script, std::move(finished), saved->GetRecord(saved->begunSteps)},
-                                 [this] { return !_stop; }));
+  if (!finished.empty()) {
+    const std::vector<int> begun = saved->GetRecord(saved->begunSteps);
+    for (size_t i = 0; i + 1 < begun.size(); i += 2) pastSteps[begun[i]] = begun[i + 1];
+    pastLoans = saved->GetRecord(saved->loans);
+    engine::start(*this, Restore({script, std::move(finished)}, [this] { return !_stop; }));
+  }
   loadComplete = true;
 }
 

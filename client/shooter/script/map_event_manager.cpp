@@ -14,6 +14,7 @@
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_show.h"
 #include "client/shooter/script/player_loans.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/base/turn.h"
 #include "engine/frame/time.h"
 
@@ -47,6 +48,16 @@ std::vector<Ref<MapEventTrigger>> LatestFirst(const LiveList<Ref<MapEventTrigger
   std::vector<Ref<MapEventTrigger>> latest;
   for (size_t i = triggers.size(); i-- > 0;) latest.push_back(triggers[i]);
   return latest;
+}
+
+// Whether an event that begins anew has come to where it was when the player left.
+bool HasCaughtUp(const MapEventObj& event) {
+  int steps = event.past;
+  for (const auto& node : *event.model->nodes) {
+    if (steps-- <= 0) break;
+    if (!node->isStart && !node->isComplete && node->doEvent != DoType::GotoNode) return false;
+  }
+  return true;
 }
 
 // Whether all steps of an event are done, so that it only waits for its end.
@@ -99,7 +110,7 @@ MapEventManager::MapEventManager() {
 
 void MapEventManager::StartEvent() {
   LUA_METHOD(StartEvent);
-  _stop = false;
+  if (std::exchange(_stop, false)) TakeAgain(pastLoans);
 }
 void MapEventManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
@@ -135,7 +146,7 @@ void MapEventManager::SaveEventData() {
     begun.insert(begun.end(), {id, steps});
   }
   saved->SetRecord(saved->begunSteps, begun);
-  saved->SetRecord(saved->takers, takers);
+  saved->SetRecord(saved->loans, LoansNow());
   std::vector<int> beaten;
   auto nests = DynamicUnitManager::Instance();
   for (const auto& nest : *nests->dynamicUnits) {
@@ -219,7 +230,10 @@ bool MapEventManager::AddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
   LUA_METHOD(AddRunMapEvent, trigger);
   if (runEventDict.contains(trigger->eventId)) return false;
   trigger->model->Reset();
-  runEventDict[trigger->eventId] = New<MapEventObj>(trigger->eventId, trigger->model);
+  auto event = New<MapEventObj>(trigger->eventId, trigger->model);
+  if (const int* past = pastSteps.find(trigger->eventId)) event->past = *past;
+  pastSteps.erase(trigger->eventId);
+  runEventDict[trigger->eventId] = event;
   MapEventShow::EventStart(trigger->eventId);
   RecordShootEvent(trigger->eventId, 0);
   return true;
@@ -289,6 +303,10 @@ void MapEventManager::Run(float deltaTime) {
     } else if (IsDone(*event)) {
       over.push_back(event->eventId);
     }
+    if (event->past > 0 && HasCaughtUp(*event)) {
+      event->past = 0;
+      Settle(event, pastLoans);
+    }
   }
   for (int id : over) {
     const Ref<MapEventObj>* event = runEventDict.find(id);
@@ -342,7 +360,10 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
       default: break;
     }
     if (std::exchange(node.isStart, true)) continue;
-    if (IsLeftToOther(nodes[i])) {
+    // A scene that had moved the camera may be over.
+    const bool isSeen = static_cast<int>(i) < event.past && node.doEvent == DoType::SetCameraMove &&
+                        ShootCameraManager::Instance()->IsFollowing();
+    if (isSeen || IsLeftToOther(nodes[i])) {
       node.isComplete = true;
       continue;
     }
@@ -359,7 +380,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
           action->act(running, nodes[i]);
         });
     if (!fine) node.isComplete = true;
-    NoteLoans(event, node);
+    NoteLoan(node);
   }
 }
 

@@ -70,14 +70,17 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   OrderedMap<int, Ref<MapEventObj>> runEventDict;
   Ref<MapEventTrigger> currActiveEventTrigger;  // event that the fire button offers
   std::vector<int> completeEventList;
-  // The events that took the camera, the controls and the battle last, or 0 for what the player has.
-  std::vector<int> takers;
+  // Whether events have taken the camera, the controls and the battle.
+  std::vector<int> loans = std::vector<int>(3);
+  // What a player left who returns: how many steps running events had begun, and the loans.
+  OrderedMap<int, int> pastSteps;
+  std::vector<int> pastLoans;
   bool loadComplete = false;
   BOOST_DESCRIBE_CLASS(MapEventManager, (SceneSingleton<MapEventManager>),
                        (allTriggerList, runEventDict, currActiveEventTrigger, completeEventList,
-                        takers, loadComplete, _eventId, mainPlayerLife, mainPlayerPosition, _stop,
-                        _reportList, _reportPool, _lastReportCount, ShootItemConfigDic,
-                        assetReferences),
+                        loans, pastSteps, pastLoans, loadComplete, _eventId, mainPlayerLife,
+                        mainPlayerPosition, _stop, _reportList, _reportPool, _lastReportCount,
+                        ShootItemConfigDic, assetReferences),
                        (), ())
 
  private:

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
@@ -44,19 +46,26 @@ bool HasTaken(const MapEventObj& event, DoType what) {
   return has;
 }
 
-// Whether the player gets the thing back by this step, or by what it shows him.
-bool LeadsBack(const MapEventNode& step, DoType what) {
-  switch (step.doEvent) {
-    case DoType::ShowBossFeature: return what != DoType::UpdatePlayerControlState;
-    case DoType::ResetFollowPos: return what == DoType::SetCameraFollow;
-    default: return WhatOf(step) == what && GivesBack(step);
-  }
-}
-
-int& TakerOf(DoType what) {
-  std::vector<int>& takers = MapEventManager::Instance()->takers;
-  takers.resize(std::size(things));  // it begins empty
-  return takers[std::ranges::find(things, what) - things];
+// Gives the thing back that the event had, unless another one will.
+void GiveBack(DoType what, const Ref<MapEventObj>& event) {
+  auto isLentToOther = [=] {
+    for (const auto& [id, other] : MapEventManager::Instance()->runEventDict) {
+      if (other != event && WillGiveBack(*other, what)) return true;
+    }
+    return false;
+  };
+  if (isLentToOther()) return;
+  Delegate<void()> giveBack{MapEventManager::Instance(),
+                            [=] {  // unless another event has taken the thing on the way
+                              if (isLentToOther()) return;
+                              auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
+                              MapEventFuns::functions().find(what)->act(event, step);
+                            }};
+  constexpr float speed = 60;  // speed at which the camera goes home first
+  if (what == DoType::SetCameraFollow)
+    ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
+  else
+    giveBack();
 }
 
 }  // namespace
@@ -75,52 +84,33 @@ bool IsLeftToOther(const Ref<MapEventNode>& step) {
 
 void EndLoans(const Ref<MapEventObj>& event) {
   for (DoType what : things) {
-    if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
-    auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
-    if (IsLeftToOther(step)) continue;
-    Delegate<void()> giveBack{MapEventManager::Instance(),
-                              [=] {  // unless another event has taken the thing on the way
-                                if (!IsLeftToOther(step))
-                                  MapEventFuns::functions().find(what)->act(event, step);
-                              }};
-    constexpr float speed = 60;  // speed at which the camera goes home first
-    if (what == DoType::SetCameraFollow)
-      ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
-    else
-      giveBack();
+    if (HasTaken(*event, what) || WillGiveBack(*event, what)) GiveBack(what, event);
   }
 }
 
-void NoteLoans(const MapEventObj& event, const MapEventNode& step) {
-  for (DoType what : things) {
-    if (LeadsBack(step, what))
-      TakerOf(what) = 0;
-    else if (WhatOf(step) == what)
-      TakerOf(what) = event.eventId;
+void NoteLoan(const MapEventNode& step) {
+  for (size_t i = 0; i < std::size(things); ++i) {
+    if (WhatOf(step) == things[i]) MapEventManager::Instance()->loans[i] = !GivesBack(step);
   }
 }
-
-bool IsSettled(const MapEventObj& event, const Ref<MapEventNode>& step) {
-  const bool movesCamera = step->doEvent == DoType::SetCameraMove;
-  const DoType what = movesCamera ? DoType::SetCameraFollow : WhatOf(*step);
-  if (!std::ranges::count(things, what) || TakerOf(what) == event.eventId) return false;
-  bool isLater = false;
-  for (const auto& one : *event.model->nodes) {
-    isLater |= one == step;
-    if (isLater && LeadsBack(*one, what)) return false;  // the event does it again itself
-  }
-  return true;
+std::vector<int> LoansNow() {
+  const std::vector<int>& taken = MapEventManager::Instance()->loans;
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  return {taken[0] && !ShootCameraManager::Instance()->IsFollowing(),
+          taken[1] && player && player->timelineControlState != ChaControlState::origin,
+          taken[2] && ShootGameManager::Instance()->IsPauseBattle()};
 }
-
-void TakeAgain() {
-  for (DoType what : things) {
-    int& taker = TakerOf(what);
-    if (taker != 0 && IsLentToOther(what, none)) {
-      auto step = New<MapEventNode>(what, Args{what == DoType::PauseLogic});
-      MapEventFuns::functions().find(what)->act(none, step);
-    } else {
-      taker = 0;
-    }
+void TakeAgain(const std::vector<int>& loans) {
+  for (size_t i = 0; i < loans.size(); ++i) {
+    if (!loans[i]) continue;
+    auto step = New<MapEventNode>(things[i], Args{things[i] == DoType::PauseLogic});
+    MapEventFuns::functions().find(things[i])->act(none, step);
+    NoteLoan(*step);
+  }
+}
+void Settle(const Ref<MapEventObj>& event, const std::vector<int>& loans) {
+  for (size_t i = 0; i < loans.size(); ++i) {
+    if (!loans[i] && HasTaken(*event, things[i])) GiveBack(things[i], event);
   }
 }
 

@@ -17,11 +17,10 @@ void EndLoans(const Ref<MapEventObj>& event);
 
 // Whoever returns to a level finds these things as he left them, though running events begin anew.
 
-// Notes in `MapEventManager::takers` what the event has taken or given back by this step.
-void NoteLoans(const MapEventObj& event, const MapEventNode& step);
-// Whether another event had given back what this step takes before the player left.
-bool IsSettled(const MapEventObj& event, const Ref<MapEventNode>& step);
-// Takes again what the player hadn't got back, if a running event will give it back.
-void TakeAgain();
+void NoteLoan(const MapEventNode& step);  // in `MapEventManager::loans`
+std::vector<int> LoansNow();              // without those that were given back in another way
+void TakeAgain(const std::vector<int>& loans);
+// Gives back what the event has taken again though others had given it back.
+void Settle(const Ref<MapEventObj>& event, const std::vector<int>& loans);
 
 }  // namespace client::Vorn::ShootingGame

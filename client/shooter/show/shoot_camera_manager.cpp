@@ -125,6 +125,7 @@ void ShootCameraManager::SetFollowCharacter(const Ref<engine::SceneObject>& char
   LUA_METHOD(SetFollowCharacter, character);
   followCharacter = character;
 }
+bool ShootCameraManager::IsFollowing() const { LUA_GET(IsFollowing, _bFollow); }
 void ShootCameraManager::SetFollowEnable(bool follow) {
   LUA_METHOD(SetFollowEnable, follow);
   _bFollow = follow;

@@ -34,6 +34,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
                   float anglePos, engine::Vec3 angle, float duration2, float fPos, float fov,
                   float duration3, const Delegate<void()>& completeBack);
   void MoveCameraToBoss(const Ref<MapEventNode>& node);
+  bool IsFollowing() const;    // whether it follows the hero
   bool IsIntroducing() const;  // whether a boss is introduced; the battle goes on afterwards
   void ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack);
   void Hold(bool on);  // stops scripted moves while the level is paused, or lets them go on
