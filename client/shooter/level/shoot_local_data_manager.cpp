@@ -18,7 +18,7 @@ const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of le
 // What each level has of its own. Finished tasks aren't among it: their ids are the rules'.
 std::vector<std::string> Records() {
   return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT,
-          ShootLocalDataManager::beatenNests, ShootLocalDataManager::begunSteps,
+          ShootLocalDataManager::beatenNests, ShootLocalDataManager::doneSteps,
           ShootLocalDataManager::loans};
 }
 

@@ -21,8 +21,8 @@ class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
   void SetFinishEventList(int eventid);
   std::vector<int> GetFinishEventList() const;
   static constexpr const char* beatenNests = "SHOOT_BEATEN";  // those whose enemies have all gone
-  // Of events that aren't over: each one's id, and behind it how many of its steps have begun.
-  static constexpr const char* begunSteps = "SHOOT_BEGUN";
+  // Of events that aren't over: each one's id and 0, then its id and the number of each finished step.
+  static constexpr const char* doneSteps = "SHOOT_BEGUN";
   static constexpr const char* loans = "SHOOT_LOANS";  // `MapEventManager::loans`
   void SetRecord(const std::string& record, const std::vector<int>& ids);
   std::vector<int> GetRecord(const std::string& record) const;

@@ -7,6 +7,7 @@
 #include "client/shooter/script/level_names.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/player_loans.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/routine.h"
 
@@ -39,6 +40,22 @@ bool IsSwitch(DoType step) {
     case DoType::UpdateMapDynamicColliderEnable:
     case DoType::UpdateMapDynamicEnemyEnable:
     case DoType::CreateMonsterGroup: return true;
+    default: return false;
+  }
+}
+
+// What a running event has to do again, since nothing stores it.
+bool IsForgotten(DoType step) {
+  switch (step) {
+    case DoType::DropItem:
+    case DoType::DeleteObj:
+    case DoType::UpdateObjPosition:
+    case DoType::UpdateObjMoveTarget:
+    case DoType::SetObjAnimController:
+    case DoType::ChangeObjCamp:
+    case DoType::SwitchAI:
+    case DoType::EnableAI:
+    case DoType::PlayMusic: return true;
     default: return false;
   }
 }
@@ -86,25 +103,29 @@ struct Past {
         nest->births.push_back({.who = {}, .place = place});
     }
   }
-  // Begins an event anew that another one had started, unless it was over. What it had switched is
-  // switched at once, since later events may have switched it back.
+  // Goes on with an event, or begins it if a finished one had just started it.
   void GoOn(int id, int depth) const {
     constexpr int deepest = 10;  // events may start each other in a circle
-    if (depth > deepest) return;
     auto events = MapEventManager::Instance();
-    if (events->runEventDict.contains(id)) return;
-    if (!events->pastSteps.contains(id) && std::ranges::count(finished, id)) return Redo(id, depth);
+    if (depth > deepest || events->runEventDict.contains(id)) return;
+    const auto event = std::ranges::find(script->triggers, id, &MapEventTriggerConfig::eventId);
+    std::vector<int> done;
+    if (std::vector<int>* steps = events->left.find(id)) {
+      if (event == script->triggers.end()) return;  // it belongs to another part of the script
+      done = std::move(*steps);
+      events->left.erase(id);
+    } else if (std::ranges::count(finished, id)) {
+      return Redo(id, depth);
+    }
     // The rules may hold it back.
     if (!events->TriggerWaitEvent(id) || !events->runEventDict.contains(id)) return;
-    const Ref<MapEventObj> event = *events->runEventDict.find(id);
-    int steps = event->past;
-    for (const auto& step : *event->model->nodes) {
-      if (steps-- <= 0) return;
-      if (IsSwitch(step->doEvent)) MapEventFuns::functions().find(step->doEvent)->act(none, step);
+    const Ref<MapEventModel> running = (*events->runEventDict.find(id))->model;
+    for (size_t number : done) {
+      if (number > std::min(event->model.nodes.size(), running->nodes->size())) return;
+      const MapEventNodeConfig& step = event->model.nodes[number - 1];
+      (*running->nodes)[number - 1]->isComplete = !IsForgotten(step.doEvent);
+      engine::guarded("finished step", [&] { Redo(step, depth); });
       EmptyCalled();
-      if (step->doEvent != DoType::TriggerEventID) continue;
-      step->isComplete = true;
-      GoOn(step->eveParams.Get<int>(0), depth + 1);
     }
   }
 };
@@ -121,10 +142,25 @@ engine::Routine Restore(Past past, std::function<bool()> hasBegun) {
   }
   auto events = MapEventManager::Instance();
   for (int id : past.finished) past.Redo(id);
-  for (const auto& [id, steps] : OrderedMap(events->pastSteps)) events->TriggerWaitEvent(id);
+  for (const auto& [id, steps] : events->left) past.GoOn(id, 0);
+  TakeAgain();
 }
 
 }  // namespace
+
+void MapEventManager::ReadLeft() {
+  LUA_METHOD(ReadLeft);
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
+  pastLoans = saved->GetRecord(saved->loans);
+  const std::vector<int> steps = saved->GetRecord(saved->doneSteps);
+  for (size_t i = 0; i + 1 < steps.size(); i += 2) {
+    std::vector<int>& done = left[steps[i]];
+    const int number = steps[i + 1];
+    // Former clients stored no loans, and how many steps had begun. The last one may not be finished.
+    for (int step = 1; pastLoans.empty() && step < number; ++step) done.push_back(step);
+    if (!pastLoans.empty() && number > 0) done.push_back(number);
+  }
+}
 
 void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) {
   LUA_METHOD(LoadMapEvent, script);
@@ -160,9 +196,7 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     allTriggerList->push_back(trigger);
   }
   if (!finished.empty()) {
-    const std::vector<int> begun = saved->GetRecord(saved->begunSteps);
-    for (size_t i = 0; i + 1 < begun.size(); i += 2) pastSteps[begun[i]] = begun[i + 1];
-    pastLoans = saved->GetRecord(saved->loans);
+    if (!loadComplete) ReadLeft();
     engine::start(*this, Restore({script, std::move(finished)}, [this] { return !_stop; }));
   }
   loadComplete = true;

@@ -14,7 +14,6 @@
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_show.h"
 #include "client/shooter/script/player_loans.h"
-#include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/base/turn.h"
 #include "engine/frame/time.h"
 
@@ -48,16 +47,6 @@ std::vector<Ref<MapEventTrigger>> LatestFirst(const LiveList<Ref<MapEventTrigger
   std::vector<Ref<MapEventTrigger>> latest;
   for (size_t i = triggers.size(); i-- > 0;) latest.push_back(triggers[i]);
   return latest;
-}
-
-// Whether an event that begins anew has come to where it was when the player left.
-bool HasCaughtUp(const MapEventObj& event) {
-  int steps = event.past;
-  for (const auto& node : *event.model->nodes) {
-    if (steps-- <= 0) break;
-    if (!node->isStart && !node->isComplete && node->doEvent != DoType::GotoNode) return false;
-  }
-  return true;
 }
 
 // Whether all steps of an event are done, so that it only waits for its end.
@@ -110,7 +99,7 @@ MapEventManager::MapEventManager() {
 
 void MapEventManager::StartEvent() {
   LUA_METHOD(StartEvent);
-  if (std::exchange(_stop, false)) TakeAgain(pastLoans);
+  _stop = false;
 }
 void MapEventManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
@@ -136,17 +125,22 @@ void MapEventManager::SaveEventData() {
     // Events of dropped things aren't saved.
     if (written_.contains(id)) saved->SetFinishEventList(id);
   }
-  std::vector<int> begun;
+  std::vector<int> steps;
+  const std::vector<int> taken = LoansNow();
   for (const auto& [id, event] : runEventDict) {
-    int at = 0, steps = 0;
+    // What the player does until he moves on he can begin again when he is there.
+    const bool isHis =
+        event->model->runType == EMapEventRunType::Active && event->model->canInterrupt;
+    if (isHis && !std::ranges::count(taken, 1)) continue;
+    int number = 0;
+    steps.insert(steps.end(), {id, number});
     for (const auto& step : *event->model->nodes) {
-      ++at;
-      if (step->isStart || step->isComplete) steps = at;
+      ++number;
+      if (step->isComplete) steps.insert(steps.end(), {id, number});
     }
-    begun.insert(begun.end(), {id, steps});
   }
-  saved->SetRecord(saved->begunSteps, begun);
-  saved->SetRecord(saved->loans, LoansNow());
+  saved->SetRecord(saved->doneSteps, steps);
+  saved->SetRecord(saved->loans, taken);
   std::vector<int> beaten;
   auto nests = DynamicUnitManager::Instance();
   for (const auto& nest : *nests->dynamicUnits) {
@@ -193,6 +187,7 @@ void MapEventManager::Trigger() {
   LUA_METHOD(Trigger);
   for (const auto& trigger : LatestFirst(*allTriggerList)) {
     engine::guarded({"trigger of event", trigger->eventId}, [&] {
+      if (left.contains(trigger->eventId)) return;  // it will go on
       if (IsMet(*trigger)) {
         TryAddRunMapEvent(trigger);
       } else if (currActiveEventTrigger == trigger) {  // another trigger may offer the same event
@@ -230,10 +225,7 @@ bool MapEventManager::AddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
   LUA_METHOD(AddRunMapEvent, trigger);
   if (runEventDict.contains(trigger->eventId)) return false;
   trigger->model->Reset();
-  auto event = New<MapEventObj>(trigger->eventId, trigger->model);
-  if (const int* past = pastSteps.find(trigger->eventId)) event->past = *past;
-  pastSteps.erase(trigger->eventId);
-  runEventDict[trigger->eventId] = event;
+  runEventDict[trigger->eventId] = New<MapEventObj>(trigger->eventId, trigger->model);
   MapEventShow::EventStart(trigger->eventId);
   RecordShootEvent(trigger->eventId, 0);
   return true;
@@ -303,10 +295,6 @@ void MapEventManager::Run(float deltaTime) {
     } else if (IsDone(*event)) {
       over.push_back(event->eventId);
     }
-    if (event->past > 0 && HasCaughtUp(*event)) {
-      event->past = 0;
-      Settle(event, pastLoans);
-    }
   }
   for (int id : over) {
     const Ref<MapEventObj>* event = runEventDict.find(id);
@@ -360,10 +348,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
       default: break;
     }
     if (std::exchange(node.isStart, true)) continue;
-    // A scene that had moved the camera may be over.
-    const bool isSeen = static_cast<int>(i) < event.past && node.doEvent == DoType::SetCameraMove &&
-                        ShootCameraManager::Instance()->IsFollowing();
-    if (isSeen || IsLeftToOther(nodes[i])) {
+    if (IsLeftToOther(nodes[i])) {
       node.isComplete = true;
       continue;
     }

@@ -72,13 +72,13 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   std::vector<int> completeEventList;
   // Whether events have taken the camera, the controls and the battle.
   std::vector<int> loans = std::vector<int>(3);
-  // What a player left who returns: how many steps running events had begun, and the loans.
-  OrderedMap<int, int> pastSteps;
+  // What a player had left who returns: running events with their finished steps, and the loans.
+  OrderedMap<int, std::vector<int>> left;
   std::vector<int> pastLoans;
   bool loadComplete = false;
   BOOST_DESCRIBE_CLASS(MapEventManager, (SceneSingleton<MapEventManager>),
                        (allTriggerList, runEventDict, currActiveEventTrigger, completeEventList,
-                        loans, pastSteps, pastLoans, loadComplete, _eventId, mainPlayerLife,
+                        loans, left, pastLoans, loadComplete, _eventId, mainPlayerLife,
                         mainPlayerPosition, _stop, _reportList, _reportPool, _lastReportCount,
                         ShootItemConfigDic, assetReferences),
                        (), ())
@@ -86,6 +86,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
  private:
   void LayWeapon(int eventId, int weaponId, engine::Vec3 position, engine::Quat rotation,
                  engine::Vec3 scale, bool ignorePass, bool isMelee);
+  void ReadLeft();
   void Trigger();
   bool IsMet(const MapEventTrigger& trigger) const;
   // Kills and finds start nothing until the rules replace these two methods.

@@ -304,9 +304,8 @@ class MapEventObj : public Object {
   float waitTime = 0, timeElapsed = 0;  // seconds of waiting, and since the event began
   int times = 0;
   float timeScale = 1;
-  int past = 0;  // steps that it had begun before the player left, until they are done again
   BOOST_DESCRIBE_CLASS(MapEventObj, (Object),
-                       (eventId, model, waitTime, timeElapsed, times, timeScale, past), (), ())
+                       (eventId, model, waitTime, timeElapsed, times, timeScale), (), ())
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,7 +1,5 @@
 #include "client/shooter/script/player_loans.h"
 
-#include <algorithm>
-
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/script/map_event_funs.h"
@@ -46,28 +44,6 @@ bool HasTaken(const MapEventObj& event, DoType what) {
   return has;
 }
 
-// Gives the thing back that the event had, unless another one will.
-void GiveBack(DoType what, const Ref<MapEventObj>& event) {
-  auto isLentToOther = [=] {
-    for (const auto& [id, other] : MapEventManager::Instance()->runEventDict) {
-      if (other != event && WillGiveBack(*other, what)) return true;
-    }
-    return false;
-  };
-  if (isLentToOther()) return;
-  Delegate<void()> giveBack{MapEventManager::Instance(),
-                            [=] {  // unless another event has taken the thing on the way
-                              if (isLentToOther()) return;
-                              auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
-                              MapEventFuns::functions().find(what)->act(event, step);
-                            }};
-  constexpr float speed = 60;  // speed at which the camera goes home first
-  if (what == DoType::SetCameraFollow)
-    ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
-  else
-    giveBack();
-}
-
 }  // namespace
 
 bool IsLentToOther(DoType what, const Ref<MapEventNode>& step) {
@@ -84,7 +60,20 @@ bool IsLeftToOther(const Ref<MapEventNode>& step) {
 
 void EndLoans(const Ref<MapEventObj>& event) {
   for (DoType what : things) {
-    if (HasTaken(*event, what) || WillGiveBack(*event, what)) GiveBack(what, event);
+    if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
+    auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
+    if (IsLeftToOther(step)) continue;
+    Delegate<void()> giveBack{MapEventManager::Instance(),
+                              [=] {  // unless another event has taken the thing on the way
+                                if (IsLeftToOther(step)) return;
+                                MapEventFuns::functions().find(what)->act(event, step);
+                                NoteLoan(*step);
+                              }};
+    constexpr float speed = 60;  // speed at which the camera goes home first
+    if (what == DoType::SetCameraFollow)
+      ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
+    else
+      giveBack();
   }
 }
 
@@ -100,17 +89,23 @@ std::vector<int> LoansNow() {
           taken[1] && player && player->timelineControlState != ChaControlState::origin,
           taken[2] && ShootGameManager::Instance()->IsPauseBattle()};
 }
-void TakeAgain(const std::vector<int>& loans) {
+void TakeAgain() {
+  std::vector<int>& loans = MapEventManager::Instance()->pastLoans;
+  // The event that would give it back may be gone since.
+  auto isGivenBack = [](DoType what) {
+    for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
+      for (const auto& step : *trigger->model->nodes) {
+        if (WhatOf(*step) == what && GivesBack(*step)) return true;
+      }
+    }
+    return false;
+  };
   for (size_t i = 0; i < loans.size(); ++i) {
-    if (!loans[i]) continue;
+    if (!loans[i] || !isGivenBack(things[i])) continue;
+    loans[i] = false;
     auto step = New<MapEventNode>(things[i], Args{things[i] == DoType::PauseLogic});
     MapEventFuns::functions().find(things[i])->act(none, step);
     NoteLoan(*step);
-  }
-}
-void Settle(const Ref<MapEventObj>& event, const std::vector<int>& loans) {
-  for (size_t i = 0; i < loans.size(); ++i) {
-    if (!loans[i] && HasTaken(*event, things[i])) GiveBack(things[i], event);
   }
 }
 

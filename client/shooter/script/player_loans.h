@@ -15,12 +15,10 @@ bool IsLeftToOther(const Ref<MapEventNode>& step);
 // Gives everything back at once that an event had when it was broken off.
 void EndLoans(const Ref<MapEventObj>& event);
 
-// Whoever returns to a level finds these things as he left them, though running events begin anew.
+// Whoever returns to a level finds these things as he left them.
 
 void NoteLoan(const MapEventNode& step);  // in `MapEventManager::loans`
 std::vector<int> LoansNow();              // without those that were given back in another way
-void TakeAgain(const std::vector<int>& loans);
-// Gives back what the event has taken again though others had given it back.
-void Settle(const Ref<MapEventObj>& event, const std::vector<int>& loans);
+void TakeAgain();                         // what the player hadn't when he left
 
 }  // namespace client::Vorn::ShootingGame
