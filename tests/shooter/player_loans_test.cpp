@@ -120,5 +120,20 @@ TEST_F(PlayerLoansTest, WhoeverReturnsFindsThemAsHeLeftThem) {
   Run("Client.Replace(Client.Vorn.ShootingGame.MapEventManager, 'TriggerWaitEvent', nil)");
 }
 
+TEST_F(PlayerLoansTest, WhoeverReturnsFindsEventsGoingOnWhereTheyWere) {
+  Know("Task", 12, "{ taskType = 2, taskLimit = 5 }");
+  for (bool isBack : {false, true}) {
+    Script(Event(1, Next(2)) + "," + Event(2, Wait("1") + "," + Wait("1")),
+           R"("levelInfo": { "taskConfigList": [{ "id": 12, "needRecord": true }] })");
+    if (!isBack) Start(1);
+    Play(1.2f);
+    EXPECT_EQ(Runs(2), !isBack);
+    Events()->SaveEventData();
+    Level()->EndLevel();
+    frame();
+  }
+  ShootLocalDataManager::Instance()->ClearAllData();
+}
+
 }  // namespace
 }  // namespace client::Vorn::ShootingGame

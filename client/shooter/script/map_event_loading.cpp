@@ -44,22 +44,6 @@ bool IsSwitch(DoType step) {
   }
 }
 
-// What a running event has to do again, since nothing stores it.
-bool IsForgotten(DoType step) {
-  switch (step) {
-    case DoType::DropItem:
-    case DoType::DeleteObj:
-    case DoType::UpdateObjPosition:
-    case DoType::UpdateObjMoveTarget:
-    case DoType::SetObjAnimController:
-    case DoType::ChangeObjCamp:
-    case DoType::SwitchAI:
-    case DoType::EnableAI:
-    case DoType::PlayMusic: return true;
-    default: return false;
-  }
-}
-
 // Switches a boss's nest on, without his introduction.
 void Call(const Ref<MapDynamicUnit>& nest) {
   if (nest) nest->isEnable = nest->isActivie = true;
@@ -103,6 +87,25 @@ struct Past {
         nest->births.push_back({.who = {}, .place = place});
     }
   }
+  // Whether a running event has to do the step again, since nothing stores what it did.
+  bool IsForgotten(const MapEventNodeConfig& step) const {
+    switch (step.doEvent) {
+      case DoType::CreateBossEnemy:  // with his fence
+        return !std::ranges::count(beaten, step.DynamicEnableEnemy_ID, &MapDynamicUnit::id);
+      case DoType::CollectWeapon:
+      case DoType::DropItem:
+      case DoType::SceneItem:
+      case DoType::DeleteObj:
+      case DoType::UpdateObjPosition:
+      case DoType::UpdateObjMoveTarget:
+      case DoType::SetObjAnimController:
+      case DoType::ChangeObjCamp:
+      case DoType::SwitchAI:
+      case DoType::EnableAI:
+      case DoType::PlayMusic: return true;
+      default: return false;
+    }
+  }
   // Goes on with an event, or begins it if a finished one had just started it.
   void GoOn(int id, int depth) const {
     constexpr int deepest = 10;  // events may start each other in a circle
@@ -123,7 +126,7 @@ struct Past {
     for (size_t number : done) {
       if (number > std::min(event->model.nodes.size(), running->nodes->size())) return;
       const MapEventNodeConfig& step = event->model.nodes[number - 1];
-      (*running->nodes)[number - 1]->isComplete = !IsForgotten(step.doEvent);
+      (*running->nodes)[number - 1]->isComplete = !IsForgotten(step);
       engine::guarded("finished step", [&] { Redo(step, depth); });
       EmptyCalled();
     }

@@ -121,13 +121,14 @@ void MapEventManager::SaveEventData() {
   LUA_METHOD(SaveEventData);
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   if (!saved->CheckNeedSave()) return;
+  // Events of dropped things aren't saved.
   for (int id : completeEventList) {
-    // Events of dropped things aren't saved.
     if (written_.contains(id)) saved->SetFinishEventList(id);
   }
   std::vector<int> steps;
   const std::vector<int> taken = LoansNow();
   for (const auto& [id, event] : runEventDict) {
+    if (!written_.contains(id)) continue;
     // What the player does until he moves on he can begin again when he is there.
     const bool isHis =
         event->model->runType == EMapEventRunType::Active && event->model->canInterrupt;

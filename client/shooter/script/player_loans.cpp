@@ -44,6 +44,25 @@ bool HasTaken(const MapEventObj& event, DoType what) {
   return has;
 }
 
+// Whether an event waits for what a player who is held or paused can't do.
+bool WaitsForPlayer(const MapEventTrigger& trigger) {
+  using When = EMapEventTriggerType;
+  const When when = trigger.triggerType;
+  return !MapEventManager::Instance()->runEventDict.contains(trigger.eventId) &&
+         (when == When::EnemyGroupKilled || when == When::ColliderEnter ||
+          when == When::ColliderExit);
+}
+// Whether an event may still give the thing back.
+bool MayComeBack(DoType what) {
+  for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
+    if (what != DoType::SetCameraFollow && WaitsForPlayer(*trigger)) continue;
+    for (const auto& step : *trigger->model->nodes) {
+      if (WhatOf(*step) == what && GivesBack(*step)) return true;
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 bool IsLentToOther(DoType what, const Ref<MapEventNode>& step) {
@@ -91,21 +110,15 @@ std::vector<int> LoansNow() {
 }
 void TakeAgain() {
   std::vector<int>& loans = MapEventManager::Instance()->pastLoans;
-  // The event that would give it back may be gone since.
-  auto isGivenBack = [](DoType what) {
-    for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
-      for (const auto& step : *trigger->model->nodes) {
-        if (WhatOf(*step) == what && GivesBack(*step)) return true;
-      }
-    }
-    return false;
-  };
   for (size_t i = 0; i < loans.size(); ++i) {
-    if (!loans[i] || !isGivenBack(things[i])) continue;
+    if (!loans[i] || !MayComeBack(things[i])) continue;
     loans[i] = false;
     auto step = New<MapEventNode>(things[i], Args{things[i] == DoType::PauseLogic});
     MapEventFuns::functions().find(things[i])->act(none, step);
     NoteLoan(*step);
+    // Until a step moves the camera, it stays with the hero, who may be free to walk.
+    if (things[i] == DoType::SetCameraFollow)
+      ShootCameraManager::Instance()->ResetFollowCameraPos(0, [] {});
   }
 }
 
