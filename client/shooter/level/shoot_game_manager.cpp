@@ -233,7 +233,7 @@ void ShootGameManager::PauseBattle() {
 void ShootGameManager::ResumeBattle() {
   LUA_METHOD(ResumeBattle);
   _isPauseBattle = false;
-  MapEventManager::Instance()->loans[2] = false;
+  MapEventManager::Instance()->loans[2] = false;  // no event has it any more
   if (!_isPause && !_isEnd) Hold(false);
 }
 bool ShootGameManager::IsOver() const { LUA_GET(IsOver, isOver_); }
