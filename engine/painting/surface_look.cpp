@@ -65,8 +65,10 @@ Color rimOf(const Material& material, const ShaderValues& own) {
 
 // Whether the shader lets its materials choose the colours that they draw, and this one draws none.
 bool isClear(const Material& material, const ShaderValues& own) {
-  static const ShaderName mask = "_ColorMask";
-  return material.has(mask) && valueOf<float>(mask, material, own).value_or(0) == 0;
+  const std::string name = "_ColorMask";
+  const bool chooses =
+      material.shader() && std::ranges::count(material.shader()->properties, name) > 0;
+  return chooses && valueOf<float>(name, material, own).value_or(0) == 0;
 }
 
 // Renderers keep the values of a finished site, which other shaders don't read.

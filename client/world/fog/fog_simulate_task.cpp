@@ -29,15 +29,9 @@ void FogSimulateTask::RefreshData(Ref<WorldFogData> fogDatas, std::vector<Vec2> 
   Delegate<FailureHandler> log = &Program_AggregateExceptionCatched;
   AggregateExceptionCatched.remove(log);
   AggregateExceptionCatched.add(log);
-  march_ = {std::move(fogDatas),
-            std::move(paths),
-            speed,
-            radius,
-            totalTime,
-            passTime,
-            bTemp,
-            engine::Time::realNow(),
-            std::max(0.f, passTime / 1000 * speed)};
+  march_ = {
+      std::move(fogDatas),     std::move(paths),       speed, radius, totalTime, passTime, bTemp,
+      engine::Time::realNow(), passTime / 1000 * speed};
 }
 
 void FogSimulateTask::Start() {
@@ -108,6 +102,7 @@ std::vector<Vec2> FogSimulateTask::PassedSinceLook() {
   constexpr float least = 1;
   constexpr size_t most = 10'000;  // more than any real way has, while a wrong one may never end
   float way = Way();
+  march_.seen = std::max(march_.seen, 0.f);  // the times may be mixed up
   std::vector<Vec2> places;
   while (!march_.temporary && places.size() < most &&
          (march_.seen += std::max(march_.radius, least)) < way) {

@@ -363,7 +363,7 @@ void Scroller::onEndDrag(PointerEvent& event) {
   // Ends the drag also when the carousel may not be dragged any more.
   const bool wasDragged = std::exchange(dragging_, false);
   if (wasDragged && Inertia) velocity_ = ItemsIn(engine::flingIn(viewport, event));
-  if (autoScroll_.Enable || velocity_ != 0 || CalculateOffset(currentPosition_) != 0) return;
+  if (velocity_ != 0 || CalculateOffset(currentPosition_) != 0) return;
   if (currentPosition_ != engine::roundEven(currentPosition_)) return Rest();
   // No glide tells of an item that is there already.
   if (wasDragged) UpdateSelection(toInt(CircularPosition(currentPosition_, totalCount_)));
