@@ -193,16 +193,20 @@ void Ground::cut(Triangle& triangle, const std::vector<GroundOutline*>& covered)
 // Opens the gates between the cells of changed triangles, and to their neighbours.
 void Ground::connect() {
   struct End {
-    int line;
+    // The number of the side's line, and for a line of an obstacle also that of the triangle. Such
+    // a line may run through triangles that lie over each other, or nearly along a side of one.
+    std::pair<int, int> line;
     GroundCell* cell;
     int side;
   };
   std::vector<End> ends;
+  const int obstacleLines = static_cast<int>(3 * triangles_.size());
   for (int number : changed_) {
     Triangle& triangle = triangles_[number];
     for (GroundCell& cell : triangle.cells) {
       for (int side = 0; side < std::ssize(cell.sides); ++side) {
-        ends.push_back({cell.sides[side].line, &cell, side});
+        int line = cell.sides[side].line;
+        ends.push_back({{line, line < obstacleLines ? -1 : number}, &cell, side});
       }
     }
     for (int side = 0; side < 3; ++side) {
@@ -214,7 +218,7 @@ void Ground::connect() {
         std::erase_if(cell.gates,
                       [&](const GroundGate& gate) { return cell.sides[gate.side].line == line; });
         for (int other = 0; other < std::ssize(cell.sides); ++other) {
-          if (cell.sides[other].line == line) ends.push_back({line, &cell, other});
+          if (cell.sides[other].line == line) ends.push_back({{line, -1}, &cell, other});
         }
       }
     }

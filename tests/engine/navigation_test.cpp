@@ -119,6 +119,18 @@ TEST_F(NavigationTest, ObstaclesCarveTheGroundAsLongAsTheyRun) {
   EXPECT_EQ(Navigation::triangles().size(), 6 * 3);
 }
 
+TEST_F(NavigationTest, ObstaclesJoinNoGroundsThatLieOverEachOther) {
+  Ref<Mesh> bridge = squares({{1, 0}});
+  for (Vec3& corner : bridge->vertices) corner += Vec3{5, 5, 0};
+  Navigation::add(squares({{0, 0}, {1, 0}, {2, 0}}));
+  Navigation::add(bridge);
+  obstacle({18, 5}, {2, 2});
+  EXPECT_FALSE(Navigation::connects({16, 5, 5}, {16, 0, 5}));
+  obstacle({13, 1}, {1, 1});  // cuts the ground below the bridge anew, but not the bridge
+  engine.step();
+  EXPECT_EQ(go({16, 5, 5}, {24, 5, 5}), State::Complete);
+}
+
 // Sides of these obstacles lie nearly in line. Between such lines the ground has cells of hardly any
 // width, which lead round in a circle.
 TEST_F(NavigationTest, ASearchEndsHoweverTheObstaclesLie) {
