@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -36,15 +37,23 @@ GroundOutline partWithin(const GroundSide& line, const GroundOutline& whole) {
   return part;
 }
 
+// The numbers of the two lines that meet at a corner of an outline.
+std::pair<int, int> linesAt(const GroundOutline& outline, size_t corner) {
+  return std::minmax(outline[corner].line,
+                     outline[corner > 0 ? corner - 1 : outline.size() - 1].line);
+}
+
 // Marks the corners of a cell at which a covered outline juts out into the ground, and moves them
-// exactly there.
+// exactly there. Cuts that meet at a flat angle may miss their corner by more than a grain.
 void markCorners(const GroundOutline& covered, GroundOutline& part) {
-  for (GroundSide& side : part) {
-    for (const GroundSide& jutting : covered) {
-      float x = side.corner.x - jutting.corner.x, z = side.corner.z - jutting.corner.z;
-      if (x * x + z * z > near * near) continue;
-      side.corner = {jutting.corner.x, side.corner.y, jutting.corner.z};
-      side.juts = true;
+  for (size_t i = 0; i < part.size(); ++i) {
+    Vec3& corner = part[i].corner;
+    for (size_t j = 0; j < covered.size(); ++j) {
+      const Vec3& jutting = covered[j].corner;
+      float x = corner.x - jutting.x, z = corner.z - jutting.z;
+      if (x * x + z * z > near * near && linesAt(part, i) != linesAt(covered, j)) continue;
+      corner = {jutting.x, corner.y, jutting.z};
+      part[i].juts = true;
     }
   }
 }
@@ -140,8 +149,8 @@ void openGates(GroundCell& one, int side, GroundCell& other, int otherSide) {
   };
   narrow(right, otherRight, begin);
   narrow(left, otherLeft, whole - end);
-  one.gates.push_back({&other, side, right, left, width});
-  other.gates.push_back({&one, otherSide, left, right, width});
+  one.gates.push_back({&other, side, right, left, width, one.sides[side].inward});
+  other.gates.push_back({&one, otherSide, left, right, width, other.sides[otherSide].inward});
 }
 
 }  // namespace engine

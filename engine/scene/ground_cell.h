@@ -32,6 +32,7 @@ struct GroundGate {
   int side = 0;      // number of the side through which the gate leaves its cell
   Post right, left;  // the gate's ends, as seen by those who leave
   float width = 0;
+  Vec3 inward;  // that of the side; the ends of a narrow gate tell its direction too roughly
 };
 
 struct GroundCell {

@@ -18,7 +18,12 @@ float apart(const Vec3& a, const Vec3& b) {
   return std::sqrt(x * x + z * z);
 }
 
-Vec3 direction(const Vec3& way) { return way / std::sqrt(way.x * way.x + way.z * way.z); }
+// The direction of a way, or of one that leads so far past its end on the right.
+Vec3 direction(const Vec3& way, float past = 0) {
+  float share = 1 / std::sqrt(way.x * way.x + way.z * way.z);
+  past *= share;
+  return {share * (way.x + past * way.z), 0, share * (way.z - past * way.x)};
+}
 
 // Where the shortest way from one place to another touches the line between two posts.
 Vec3 passing(const Vec3& right, const Vec3& left, const Vec3& from, const Vec3& to) {
@@ -29,8 +34,10 @@ Vec3 passing(const Vec3& right, const Vec3& left, const Vec3& from, const Vec3& 
   return lerp(right, left, divide(place, along(way)));
 }
 
+// Whether a place lies at a gate. That reaches further than the places from which a gate is seen
+// edge-on, since one that is neither touched nor looked through would hide what lies behind it.
 bool touches(const GroundGate& gate, const Vec3& place) {
-  return apart(passing(gate.right.place, gate.left.place, place, place), place) < close;
+  return apart(passing(gate.right.place, gate.left.place, place, place), place) < 2 * close;
 }
 
 }  // namespace
@@ -134,7 +141,7 @@ void GroundSearch::lookOn(int view) {
 void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits, int before) {
   const Vec3 corner = corners_[number].place;
   Vec3 right = gate.right.place - corner, left = gate.left.place - corner;
-  float ahead = turn(right, left) / gate.width;
+  float ahead = -dot(gate.inward, right);
   if (ahead < -close) return;
   // How far the gate's ends lie to the left of both limits of the view.
   float rightOfRight = turn(limits.right, right), leftOfRight = turn(limits.right, left);
@@ -149,8 +156,14 @@ void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits
   float begin = 0, end = 1;
   if (rightOfRight < 0) begin = leftOfRight > 0 ? rightOfRight / (rightOfRight - leftOfRight) : 1;
   if (leftOfLeft > 0) end = rightOfLeft < 0 ? rightOfLeft / (rightOfLeft - leftOfLeft) : 0;
-  if (begin >= end) return;
-  Limits seen{begin > 0 ? limits.right : direction(right), end < 1 ? limits.left : direction(left)};
+  // A gate that lies outside of the view by no more than rounding is seen, too.
+  if (begin > end || (begin == 1 && leftOfRight < -close) || (end == 0 && rightOfLeft > close)) {
+    return;
+  }
+  // A post nearby may stand a grain too far in, and must not hide the next corner of its own wall.
+  Limits seen{direction(right, close), direction(left, -close)};
+  if (begin > 0 || turn(limits.right, seen.right) < 0) seen.right = limits.right;
+  if (end < 1 || turn(limits.left, seen.left) > 0) seen.left = limits.left;
   Vec3 place = passing(lerp(gate.right.place, gate.left.place, begin),
                        lerp(gate.right.place, gate.left.place, end), corner, end_.place);
   open({corners_[number].walked + apart(corner, place) + apart(place, end_.place), Open::View,

@@ -143,6 +143,38 @@ TEST_F(NavigationTest, ASearchEndsHoweverTheObstaclesLie) {
   EXPECT_EQ(go({11, 0, 12}, {50, 0, 12}), State::Complete);
 }
 
+// So far out, places are rounded more coarsely, and some lines of a lake run hardly further than that
+// from the corners of another.
+TEST_F(NavigationTest, WaysRoundLakesOfWideLandAreNoLongerThanNeedBe) {
+  Ref<Mesh> land = squares({{0, 0}});
+  for (Vec3& corner : land->vertices) corner = corner * 480;
+  Navigation::add(land);
+  for (Vec3 lake : {Vec3{3980, 330, 90},
+                    {3020, 1290, 90},
+                    {4620, 2620, 120},
+                    {2060, 3210, 90},
+                    {1740, 3580, 120},
+                    {4620, 3580, 120}}) {
+    obstacle({lake.x, lake.y}, {lake.z, 0});
+  }
+  struct {
+    Vec3 from, to;
+    float length;
+  } ways[] = {
+      {{4655, 0, 3528}, {4675, 0, 3605}, 86},
+      {{3083, 0, 1182}, {3055, 0, 1320}, 142},
+      {{1763, 0, 3661}, {1682, 0, 3597}, 107},
+  };
+  for (const auto& [from, to, expected] : ways) {
+    ASSERT_EQ(go(from, to), State::Complete);
+    float length = 0;
+    for (size_t i = 1; i < path.corners.size(); ++i) {
+      length += distance(path.corners[i - 1], path.corners[i]);
+    }
+    EXPECT_NEAR(length, expected, 1);
+  }
+}
+
 TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
   Navigation::add(squares({{0, 0}, {1, 0}, {2, 0}}));
   obstacle({15, 5}, {2, 4});
