@@ -64,7 +64,7 @@ std::optional<Bytes> readFile(const std::string& path, int lock) {
   }
 }
 
-void writeFile(const std::string& path, std::string_view content) {
+void writeFile(const std::string& path, std::string_view content, bool isLasting) {
   const std::string fresh = path + ".new";
   if (fs::path parent = fs::path(path).parent_path(); !parent.empty()) {
     fs::create_directories(parent);
@@ -72,6 +72,7 @@ void writeFile(const std::string& path, std::string_view content) {
   std::FILE* file = std::fopen(fresh.c_str(), "wb");
   bool written =
       file && (content.empty() || std::fwrite(content.data(), content.size(), 1, file) == 1);
+  if (written && isLasting) written = std::fflush(file) == 0 && fsync(fileno(file)) == 0;
   if (file && std::fclose(file) != 0) written = false;
   std::error_code failure(errno ? errno : EIO, std::generic_category()), ignored;
   if (written) fs::rename(fresh, path, failure);

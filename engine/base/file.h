@@ -14,8 +14,9 @@ namespace engine {
 std::optional<Bytes> readFile(const std::string& path, int lock = 0);
 
 // Writes a file whole or not at all: a kill on the way, or a full disk, leaves the old one. Missing
-// folders are made. Failures throw std::filesystem::filesystem_error.
-void writeFile(const std::string& path, std::string_view content);
+// folders are made. Failures throw std::filesystem::filesystem_error. A lasting one also outlives a
+// phone that dies at once, but the game waits until the disk has it.
+void writeFile(const std::string& path, std::string_view content, bool isLasting = false);
 
 // Whether what comes from outside may add so many bytes to this file. The disk keeps some for what
 // the player stores.

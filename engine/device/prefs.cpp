@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
+#include "engine/frame/time.h"
 
 namespace engine {
 namespace {
@@ -24,7 +25,12 @@ struct Store {
   bool changed = false;
   // Nothing is written before the file was read: the player's earlier values would be lost.
   bool isRead = false;
+  double nextCopy = 0;  // when the former file is due again
 };
+
+// A phone that dies may leave the latest file empty or damaged. So there is a former one, a minute old
+// at most, for which the game has waited until the disk had it.
+std::string formerOf(const Store& store) { return store.file.string() + ".former"; }
 
 std::optional<Store>& open() {
   static auto* one = [] {
@@ -64,25 +70,22 @@ bool readValues(const std::string& text, Store& store) {
   return whole;
 }
 
-// A phone that dies may leave the latest file empty or damaged. So each start puts the file that it
-// has read aside, where nothing is written any more, and the next one can go back to it.
 void read(Store& store) {
-  const std::string file = store.file.string(), former = file + ".former",
-                    damaged = file + ".damaged";
+  const std::string file = store.file.string(), damaged = file + ".damaged";
   const size_t known = store.values.size();
   const std::optional<Bytes> stored = readFile(file);
   const bool isWhole = stored && readValues(toText(*stored), store);
   if (stored && !isWhole) {
     Log::error("The preferences are damaged, and are now " + damaged +
-               "; what can be read of them stays, or else those of the last start count");
+               "; what can be read of them stays, or else those of a minute before count");
+    guarded("Preferences", [&] { fs::rename(file, damaged); });
   }
-  if (stored) guarded("Preferences", [&] { fs::rename(file, isWhole ? former : damaged); });
   // Beside others that could be read, the former ones would bring back what was removed.
   if (!isWhole && store.values.size() == known) {
-    readValues(toText(readFile(former).value_or(Bytes())), store);
+    readValues(toText(readFile(formerOf(store)).value_or(Bytes())), store);
   }
   store.isRead = true;
-  store.changed = !store.values.empty();
+  store.changed |= !isWhole && !store.values.empty();
 }
 
 std::string written(const Store& store) {
@@ -157,9 +160,14 @@ void Prefs::removeAll() {
 void Prefs::save() {
   if (!open() || !open()->changed) return;
   guarded("Preferences", [] {
-    if (!open()->isRead) read(*open());
-    writeFile(open()->file, written(*open()));
-    open()->changed = false;
+    Store& store = *open();
+    if (!store.isRead) read(store);
+    const std::string text = written(store);
+    writeFile(store.file, text);
+    store.changed = false;
+    if (Time::realNow() < store.nextCopy) return;
+    store.nextCopy = Time::realNow() + 60;
+    writeFile(formerOf(store), text, true);
   });
 }
 

@@ -44,6 +44,7 @@ TEST_F(PrefsTest, AnUnreadableFileCountsAsEmptyAndIsKeptAside) {
   for (const std::string& damaged : {std::string("{\"count\": 1, "), std::string(100, '\0'),
                                      "{\"count\": " + std::string(1'000'000, '[')}) {
     std::ofstream(folder + "/prefs.json") << damaged;
+    std::filesystem::remove(folder + "/prefs.json.former");
     CheckedEngine engine;
     engine.expectError("prefs.json.damaged");
     device().persistentFolder = folder;
@@ -55,23 +56,27 @@ TEST_F(PrefsTest, AnUnreadableFileCountsAsEmptyAndIsKeptAside) {
   }
 }
 
-// A phone may die before a start has written the file anew, or as it does so.
-TEST_F(PrefsTest, WhatTheLastStartHadReadOutlivesTheFile) {
+// A phone that dies may leave the latest file empty or damaged, or none.
+TEST_F(PrefsTest, WhatWasStoredAMinuteAgoOutlivesTheFile) {
   const std::string file = folder + "/prefs.json";
-  auto start = [&](bool isDamaged) {
+  auto play = [&](bool isDamaged, int known) {
     CheckedEngine engine;
     if (isDamaged) engine.expectError("prefs.json.damaged");
     device().persistentFolder = folder;
-    EXPECT_EQ(Prefs::getText("name"), "Ann");
+    EXPECT_EQ(Prefs::getInt("level"), known);
+    for (int level = known + 1; level <= known + 3; ++level) {
+      Prefs::setInt("level", level);
+      Prefs::save();
+      engine.step(40);
+    }
   };
-  std::ofstream(file) << R"({"name": "Ann"})";
-  start(false);
-  for (const char* left : {"", "{\"name\": \"An"}) {
-    std::ofstream(file) << left;
-    start(true);
-  }
+  play(false, 0);
+  std::ofstream(file) << "";
+  play(true, 3);
+  std::ofstream(file) << "{\"level\": 6";
+  play(true, 6);
   std::filesystem::remove(file);
-  start(false);
+  play(false, 9);
 }
 
 TEST_F(PrefsTest, ADamagedValueCostsNoOther) {
