@@ -9,7 +9,6 @@
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/script/player_loans.h"
 #include "client/shooter/show/shoot_effect_manager.h"
-#include "engine/frame/routine.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -133,11 +132,10 @@ struct Past {
   }
 };
 
-// Makes the level what it was when the player left, once its script begins. Finished events don't come
+// Makes the level what it was when the player left, before its script begins. Finished events don't come
 // again, and he would stand before a gate that nothing opens any more. Enemies whom they had called come
 // again, too, unless he has beaten them.
-engine::Routine Restore(Past past, std::function<bool()> hasBegun) {
-  co_await hasBegun;
+void Restore(Past past) {
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   const std::vector<int> beaten = saved->GetRecord(saved->beatenNests);
   for (const auto& nest : *ShootGameManager::Instance()->mapInfo->unitList) {
@@ -198,9 +196,9 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     trigger->SetTriggerParams(ParamsOf(config));
     allTriggerList->push_back(trigger);
   }
-  if (!finished.empty()) {
+  if (saved->CheckNeedSave()) {
     if (!loadComplete) ReadLeft();
-    engine::start(*this, Restore({script, std::move(finished)}, [this] { return !_stop; }));
+    restores_.push_back([past = Past{script, std::move(finished)}] { Restore(past); });
   }
   loadComplete = true;
 }

@@ -104,6 +104,7 @@ void MapEventManager::StartEvent() {
 void MapEventManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (_stop) return;
+  for (const auto& restore : std::exchange(restores_, {})) engine::guarded("return", restore);
   Trigger();
   Run(deltaTime);
 }
@@ -188,7 +189,6 @@ void MapEventManager::Trigger() {
   LUA_METHOD(Trigger);
   for (const auto& trigger : LatestFirst(*allTriggerList)) {
     engine::guarded({"trigger of event", trigger->eventId}, [&] {
-      if (left.contains(trigger->eventId)) return;  // it will go on
       if (IsMet(*trigger)) {
         TryAddRunMapEvent(trigger);
       } else if (currActiveEventTrigger == trigger) {  // another trigger may offer the same event

@@ -104,6 +104,8 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   std::set<int> written_;  // ids of events that designers have written
   int mainPlayerLife = 0;  // life and place of the player in the last frame
   engine::Vec3 mainPlayerPosition;
+  // What each part of the script still has to make again of the level that the player had left.
+  std::vector<std::function<void()>> restores_;
   std::unordered_map<int, Ref<ShootItem>> ShootItemConfigDic;
   std::vector<Ref<Res::AssetReference>> assetReferences;  // the light on weapons
   Ref<LiveList<Ref<ReportEvent>>> _reportList = New<LiveList<Ref<ReportEvent>>>();
