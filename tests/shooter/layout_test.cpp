@@ -429,6 +429,44 @@ TEST_F(TasksTest, AGateThatWasOpenedStaysOpen) {
   }
 }
 
+TEST_F(TasksTest, WhoeverReturnsIsOnHisSideOfAGate) {
+  engine.expectError("unitGroupId names enemy group 3");
+  const std::string gate =
+      std::string(layout) + R"(, "obstacle": [{ "id": 3001, "position": { "z": 5 },
+      "mapShape": { "shapeType": "Box", "size": { "x": 70, "z": 1 } } }])";
+  struct Case {
+    const char* what;
+    std::vector<bool> shuts;  // what a first scene does with the gate before it goes on
+    float left, returned;
+  };
+  const Case cases[] = {{"it had shut before it opened", {true, false}, 9, 0},
+                        {"it has shut behind him", {false, true}, 9, 9},
+                        {"it has never been open", {true}, 3, 0}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    std::string steps;
+    for (bool isShut : c.shuts) {
+      steps += R"({ "doEvent": "UpdateMapDynamicObstacleEnable", "DynamicEnableObstacle_ID": 3001,
+                    "DynamicEnableObstacle_Status": )" +
+               std::string(isShut ? "true" : "false") +
+               R"( }, { "doEvent": "WaitTime", "Wait_Time": 0.2 }, )";
+    }
+    for (int visit = 0; visit < 3; ++visit) {
+      Begin(gate, R"("triggers": [{ "eventId": 1, "model": { "runType": "passive", "nodes": [)" +
+                      steps + R"({ "doEvent": "WaitTime", "Wait_Time": 60 }] } }])");
+      if (visit > 0) EXPECT_EQ(Player()->transform->position().z, c.returned);
+      MapEventManager::Instance()->StartEvent();
+      Play(visit > 0 ? 0.1f : 1);
+      EXPECT_EQ(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}), c.shuts.back());
+      if (visit == 0) Player()->transform->setPosition({2, 0, c.left});
+      MapEventManager::Instance()->SaveEventData();
+      Level()->EndLevel();
+      frame();
+    }
+    ShootLocalDataManager::Instance()->ClearAllData();
+  }
+}
+
 TEST_F(TasksTest, CalledEnemiesWhoWereBeatenStayAway) {
   engine.expectError("unitGroupId names enemy group 3");
   std::string nests, events;

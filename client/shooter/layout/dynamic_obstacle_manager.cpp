@@ -76,6 +76,7 @@ void DynamicObstacleManager::DoUpdate() {
     }
     if (obstacle->isDirty) UpdateObstacleEnable(obstacle, obstacle->IsOn());
     obstacle->isDirty = false;
+    obstacle->wasOpen |= !obstacle->IsOn();
   }
 }
 

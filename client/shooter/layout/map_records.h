@@ -119,6 +119,7 @@ class MapDynamicObstacle : public MapDynamicObject {
 
   Shape mapShape;
   Weak<engine::NavigationObstacle> navMeshObstacle;
+  bool wasOpen = false;         // it has been off since the level began
   bool deleteWithUnit = false;  // the obstacle goes when an enemy of its group is dead
   // This field is for the rules alone: shots are stopped by the walls of the level's
   // `boxcolliderPath`, and by the colliders of its models.

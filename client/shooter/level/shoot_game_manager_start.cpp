@@ -281,6 +281,9 @@ void ShootGameManager::CreateMainPlayer() {
 
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   Vec3 place = saved->CheckNeedSave() ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
+  const std::vector<int> left = saved->GetRecord(saved->leftAt);
+  if (saved->CheckNeedSave() && left.size() == 2)
+    place = {left[0] / 100.0f, place.y, left[1] / 100.0f};
   std::vector<int> skills = skillsOf(0);
   Ref<ChaState> player = characters->CreateMainPlayer(
       level.heroIdList[0], LevelOf(level, 0), skills.empty() ? 0 : skills[0],

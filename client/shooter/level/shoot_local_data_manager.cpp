@@ -17,9 +17,10 @@ const std::string levelsKey = "SHOOT_LEVELS";  // ends the key of the list of le
 
 // What each level has of its own. Finished tasks aren't among it: their ids are the rules'.
 std::vector<std::string> Records() {
-  return {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SAVEEVENT,
+  return {GameDefine::SHOOT_SAVEPOSITION,     GameDefine::SHOOT_SAVEEVENT,
           ShootLocalDataManager::beatenNests, ShootLocalDataManager::doneSteps,
-          ShootLocalDataManager::loans};
+          ShootLocalDataManager::loans,       ShootLocalDataManager::openGates,
+          ShootLocalDataManager::leftAt};
 }
 
 std::vector<int> LevelsOf(const std::string& player) {

@@ -23,6 +23,9 @@ class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
   static constexpr const char* beatenNests = "SHOOT_BEATEN";  // those whose enemies have all gone
   // Of events that aren't over: each one's id and 0, then its id and the number of each finished step.
   static constexpr const char* doneSteps = "SHOOT_BEGUN";
+  static constexpr const char* openGates = "SHOOT_OPEN";
+  // Where the hero is while a gate is shut that was open: x and z in centimetres. He returns there.
+  static constexpr const char* leftAt = "SHOOT_LEFT";
   static constexpr const char* loans = "SHOOT_LOANS";  // `MapEventManager::loans`
   void SetRecord(const std::string& record, const std::vector<int>& ids);
   std::vector<int> GetRecord(const std::string& record) const;

@@ -2,6 +2,7 @@
 
 #include "client/core/threads/loom.h"
 #include "client/shooter/layout/dynamic_objects.h"
+#include "client/shooter/layout/dynamic_obstacle_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/level_names.h"
@@ -144,6 +145,14 @@ void Restore(Past past) {
   auto events = MapEventManager::Instance();
   for (int id : past.finished) past.Redo(id);
   for (const auto& [id, steps] : events->left) past.GoOn(id, 0);
+  // A finished event may have opened a gate that a running one had shut before.
+  const std::vector<int> open = saved->GetRecord(saved->openGates);
+  const bool isShutIn = !saved->GetRecord(saved->leftAt).empty();
+  for (const auto& gate : *ShootGameManager::Instance()->mapInfo->obstacleList) {
+    gate->wasOpen |= isShutIn;  // it may still be shut when the level is stored again
+    if (gate->IsOn() && std::ranges::count(open, gate->id))
+      DynamicObstacleManager::Instance()->SetObstacleEnable(gate->id, false);
+  }
   TakeAgain();
 }
 

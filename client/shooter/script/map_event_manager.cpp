@@ -8,6 +8,7 @@
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_obstacle_manager.h"
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
@@ -149,6 +150,17 @@ void MapEventManager::SaveEventData() {
     if (nest->isCreated() && nests->IsUnitDead(nest->id)) beaten.push_back(nest->id);
   }
   saved->SetRecord(saved->beatenNests, beaten);
+
+  std::vector<int> open, place;
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  for (const auto& gate : *DynamicObstacleManager::Instance()->dynamicObstacles) {
+    if (!gate->IsOn()) open.push_back(gate->id);
+    if (!gate->IsOn() || !gate->wasOpen || !player || !player->transform) continue;
+    // It may have shut behind him.
+    place = {engine::toInt(PlaceOf(player).x * 100), engine::toInt(PlaceOf(player).z * 100)};
+  }
+  saved->SetRecord(saved->openGates, open);
+  saved->SetRecord(saved->leftAt, place);
 }
 
 // Triggers, which start events
