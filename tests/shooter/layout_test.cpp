@@ -513,6 +513,9 @@ TEST_F(TasksTest, WhoeverReturnsMeetsTheEnemyWhomHeHasStillToBeat) {
       { "doEvent": "SetCameraFollow" },
       { "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5004, "BossFenceId": 2, "BossFenceSide": 10 },
       { "doEvent": "ShowBossFeature", "DynamicEnableGroup_ID": 1004, "CameraSpeed": 1000 })";
+  const std::string lateBoss =
+      R"({ "doEvent": "SetCameraFollow" }, { "doEvent": "WaitTime", "Wait_Time": 0.8 },
+      { "doEvent": "ShowBossFeature", "DynamicEnableGroup_ID": 1004, "CameraSpeed": 1000 })";
   struct Case {
     const char* what;
     std::string first, second;  // steps of an event, and of another that it may start
@@ -521,6 +524,7 @@ TEST_F(TasksTest, WhoeverReturnsMeetsTheEnemyWhomHeHasStillToBeat) {
   const Case cases[] = {
       {"a boss who is awake", boss, ""},
       {"a boss who has just fallen", boss, "", true},
+      {"a boss whose scene has begun", lateBoss, ""},
       {"an event that another one has started", next, later},
       {"an event that a click has started",
        R"({ "doEvent": "ShowClickArea", "TriggerEvent_ID": 2 })", later},

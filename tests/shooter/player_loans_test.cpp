@@ -2,6 +2,7 @@
 // and the controls, and at times the camera.
 #include "client/shooter/script/player_loans.h"
 
+#include "client/core/uplayer_prefs.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "tests/shooter/script_fixture.h"
@@ -132,6 +133,37 @@ TEST_F(PlayerLoansTest, WhoeverReturnsFindsEventsGoingOnWhereTheyWere) {
     Level()->EndLevel();
     frame();
   }
+  ShootLocalDataManager::Instance()->ClearAllData();
+}
+
+// He would break it off, and couldn't win any more.
+TEST_F(PlayerLoansTest, ALastSceneHoldsWhoeverReturnsUntilTheVictory) {
+  Know("Task", 12, "{ taskType = 2, taskLimit = 5 }");
+  for (bool isBack : {false, true}) {
+    Script(Scene(1, take + "," + Wait("9") + "," + R"({ "doEvent": "GameSuccess" })"),
+           R"("levelInfo": { "taskConfigList": [{ "id": 12, "needRecord": true }] })");
+    if (!isBack) Start(1);
+    Play(0.5f);
+    EXPECT_TRUE(Runs(1));
+    EXPECT_FALSE(IsFree());
+    Events()->SaveEventData();
+    Level()->EndLevel();
+    frame();
+  }
+  ShootLocalDataManager::Instance()->ClearAllData();
+}
+
+// They stored how many steps of an event had begun, and not what it had taken.
+TEST_F(PlayerLoansTest, AnEventGoesOnWhereAFormerClientHadLeftIt) {
+  Know("Task", 12, "{ taskType = 2, taskLimit = 5 }");
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
+  UPlayerPrefs::SetString(saved->GetPlayerUid() + saved->doneSteps, "1,3");
+  Script(Event(1, take + "," + Wait("9") + "," + Wait("0.5") + "," + giveBack),
+         R"("levelInfo": { "taskConfigList": [{ "id": 12, "needRecord": true }] })");
+  frames(3);
+  EXPECT_FALSE(IsFree());
+  Play(0.5f);
+  EXPECT_TRUE(IsFree());
   ShootLocalDataManager::Instance()->ClearAllData();
 }
 

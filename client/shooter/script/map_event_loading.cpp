@@ -166,10 +166,11 @@ void MapEventManager::ReadLeft() {
   for (size_t i = 0; i + 1 < steps.size(); i += 2) {
     std::vector<int>& done = left[steps[i]];
     const int number = steps[i + 1];
-    // Former clients stored no loans, and how many steps had begun. The last one may not be finished.
-    for (int step = 1; pastLoans.empty() && step < number; ++step) done.push_back(step);
+    // Former clients stored no loans, and how many steps had begun.
+    for (int step = 1; pastLoans.empty() && step <= number; ++step) done.push_back(step);
     if (!pastLoans.empty() && number > 0) done.push_back(number);
   }
+  if (pastLoans.empty() && !left.empty()) pastLoans = {true, true, true};
 }
 
 void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) {

@@ -44,20 +44,18 @@ bool HasTaken(const MapEventObj& event, DoType what) {
   return has;
 }
 
-// Whether an event waits for what a player who is held or paused can't do.
-bool WaitsForPlayer(const MapEventTrigger& trigger) {
-  using When = EMapEventTriggerType;
-  const When when = trigger.triggerType;
-  return !MapEventManager::Instance()->runEventDict.contains(trigger.eventId) &&
-         (when == When::EnemyGroupKilled || when == When::ColliderEnter ||
-          when == When::ColliderExit);
-}
-// Whether an event may still give the thing back.
-bool MayComeBack(DoType what) {
+// Whether an event, or one that it leads to, will still give the thing back, or end the level.
+bool WillGiveBack(int event, DoType what, int depth = 0) {
+  constexpr int deepest = 10;  // events may start each other in a circle
   for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
-    if (what != DoType::SetCameraFollow && WaitsForPlayer(*trigger)) continue;
+    if (trigger->eventId != event || depth > deepest) continue;
     for (const auto& step : *trigger->model->nodes) {
+      if (step->isComplete) continue;
+      if (step->doEvent == DoType::GameSuccess) return true;
       if (WhatOf(*step) == what && GivesBack(*step)) return true;
+      if (step->doEvent == DoType::TriggerEventID &&
+          WillGiveBack(step->eveParams.Get<int>(0), what, depth + 1))
+        return true;
     }
   }
   return false;
@@ -109,16 +107,19 @@ std::vector<int> LoansNow() {
           taken[2] && ShootGameManager::Instance()->IsPauseBattle()};
 }
 void TakeAgain() {
-  std::vector<int>& loans = MapEventManager::Instance()->pastLoans;
+  auto events = MapEventManager::Instance();
+  std::vector<int>& loans = events->pastLoans;
   for (size_t i = 0; i < loans.size(); ++i) {
-    if (!loans[i] || !MayComeBack(things[i])) continue;
+    const bool isCamera = things[i] == DoType::SetCameraFollow;
+    bool comesBack = isCamera;  // scenes bring it home themselves
+    for (const auto& [id, event] : events->runEventDict) comesBack |= WillGiveBack(id, things[i]);
+    if (!loans[i] || !comesBack) continue;
     loans[i] = false;
     auto step = New<MapEventNode>(things[i], Args{things[i] == DoType::PauseLogic});
     MapEventFuns::functions().find(things[i])->act(none, step);
     NoteLoan(*step);
     // Until a step moves the camera, it stays with the hero, who may be free to walk.
-    if (things[i] == DoType::SetCameraFollow)
-      ShootCameraManager::Instance()->ResetFollowCameraPos(0, [] {});
+    if (isCamera) ShootCameraManager::Instance()->ResetFollowCameraPos(0, [] {});
   }
 }
 
