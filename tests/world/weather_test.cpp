@@ -202,11 +202,14 @@ TEST_F(WeatherTest, RulesThatFailCostNobodyElseHisTurn) {
 
 // Where the land seems to have no end, no rain is laid out to its end.
 TEST_F(WeatherTest, RainKeepsToWhatTheCameraSees) {
-  camera->transform()->setRotation(engine::fromEuler(camera->fieldOfView / 2 + 0.2f, 0, 0));
-  StartRain();
-  Load();
-  weather->Tick(0.1f);
-  EXPECT_EQ(Shown("RainRoot").size(), 4u);
+  for (float below : {0.2f, 2.0f}) {  // degrees between the horizon and the view's upper edge
+    camera->transform()->setRotation(engine::fromEuler(camera->fieldOfView / 2 + below, 0, 0));
+    StartRain();
+    Load();
+    camera->farPlane = 5000;
+    weather->Tick(0.1f);
+    EXPECT_EQ(Shown("RainRoot").size(), 4u);
+  }
 }
 
 TEST_F(WeatherTest, DropsThatComeLateFallOnlyInTheRain) {

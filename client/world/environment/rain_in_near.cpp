@@ -19,6 +19,7 @@ namespace {
 constexpr Vec2 unitSize{15, 15};
 constexpr float cloudH = 3;  // height of the rain above the ground
 constexpr int cachedMaxCount = 100;
+constexpr float largestView = 1000 * unitSize.x * unitSize.y;  // ordinary ones have 10 squares
 
 // The squares of rain for a view: their lowest corner, and how many columns and rows there are. All
 // views share one grid for the whole world, so that it rains on in a square which the next view
@@ -120,7 +121,7 @@ void RainInNear::UpdateVisibleBounds(float deltaTime) {
 }
 
 // Works out the view around all corners of the screen. If one looks toward the sky, or the horizon,
-// the view stays as it was.
+// or so near it that the squares would be countless, the view stays as it was.
 void RainInNear::Calc_ViewPort() {
   LUA_METHOD(Calc_ViewPort);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
@@ -135,8 +136,10 @@ void RainInNear::Calc_ViewPort() {
   }
   auto [left, right] = std::ranges::minmax(seen, {}, &Vec3::x);
   auto [low, high] = std::ranges::minmax(seen, {}, &Vec3::z);
+  Vec2 size{right.x - left.x, high.z - low.z};
+  if (size.x * size.y > largestView) return;
   curViewPort_.Center = {(left.x + right.x) / 2, (low.z + high.z) / 2};
-  curViewPort_.Size = {right.x - left.x, high.z - low.z};
+  curViewPort_.Size = size;
 }
 
 // Squares of rain
