@@ -484,6 +484,23 @@ TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
   EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1001);
 }
 
+TEST_F(BulletsTest, ABuffMayTakeTheBladeItsNextStroke) {
+  Begin();
+  frames(3);
+  auto input = [] { return InputManager::Instance(); };
+  input()->OnActivateLightSaberAttack(0);
+  frames(3);
+  ASSERT_TRUE(Player()->IsMultistageAttacking());
+  Ref<BulletLauncher> stroke = Player()->_bulletLauncherList[0];
+  while (stroke->timeElapsed < stroke->bulletInfo()->nextStageStartTime) frame();
+  frame();  // the next one is to follow
+  stroke->_bulletInfo->multistageInfos.clear();
+  Play(1);
+  input()->OnCancelLightSaberAttack(0);
+  Play(2);
+  EXPECT_FALSE(Player()->IsAttacking());
+}
+
 TEST_F(BulletsTest, AnAttackThatFiresNothingEndsWithItsCycle) {
   Begin();
   // 0.9 comes after the end of the attack.

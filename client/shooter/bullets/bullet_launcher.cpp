@@ -53,7 +53,9 @@ void BulletLauncher::UpdateMultistageIndex() {
 
 void BulletLauncher::CheckNextMultistage() {
   LUA_METHOD(CheckNextMultistage);
-  if (!IsMultistage() || !_nextMultistage || timeElapsed < bulletInfo()->totalTime) return;
+  // A buff may have taken the stages away.
+  if (!IsMultistage() || _bulletInfo->multistageInfos.empty()) return;
+  if (!_nextMultistage || timeElapsed < bulletInfo()->totalTime) return;
   _nextMultistage = false;
   late = timeElapsed - bulletInfo()->totalTime;
   _currMultistageIndex =
