@@ -85,6 +85,23 @@ TEST_F(StageTest, AHealingWithoutTicksHealsOnce) {
             "\n0.05 hero has 600 left");
 }
 
+TEST_F(StageTest, ABuffThatRenewsItselfActsOnceAFrame) {
+  Know("Buff", 5703, "{ firestTick = true, duration = 5 }");
+  Run(R"(
+    acts = 0
+    Client.Replace(Client.Vorn.ShootingGame.BaseBuffObj, "DoUpdate", function(buff)
+      acts = acts + 1
+      if buff.buffInfo.id ~= 5703 or acts >= 100 then return end
+      SkillStage.hero:RemoveBuff(5703, true)
+      SkillStage.Give(SkillStage.hero, 5703)
+    end)
+    SkillStage.Begin({})
+    SkillStage.Give(SkillStage.hero, 5703)
+  )");
+  frames(10);
+  EXPECT_NEAR(Global<int>("acts"), 10, 1);
+}
+
 // A life time of 0 or less means that an effect has no end of its own.
 TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
   Run("SkillStage.Begin({ { 0, 4 } })");

@@ -90,7 +90,9 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
   for (const auto& [id, skill] : skills) skill->CD -= deltaTime;
 
   std::vector<int> over;
+  size_t left = buffs.size();  // buffs that come meanwhile begin in the next frame
   for (const auto& [key, buff] : buffs) {
+    if (left-- == 0) break;
     const int id = key;  // a buff may free its bearer of all
     Ref<BaseBuffObj> keep = buff;
     buff->timeElapsed += deltaTime;
