@@ -152,6 +152,12 @@ TEST_F(ArmyMarchTest, AnOrderThatTheServerSaysAgainChangesNothing) {
   armies->StopArmy(1, {10, 0}, 2);
   armies->MoveArmy(1, bend, 2, 10000, 5000);  // a new march on the same way
   EXPECT_EQ(stateOf(army), State::PRE_WALK);
+  army->SetCurPosition({10, 0, 0}, false);
+  for (int time = 0; time < 2; ++time) {  // the second time it is at its goal already
+    armies->MoveArmy(1, {{10, 0}, {13, 0}}, 2, 10000, 5000);
+    walk(army, 4);
+    EXPECT_EQ(stateOf(army), State::IDLE);
+  }
 }
 
 TEST_F(ArmyMarchTest, AnArmyMakesUpForThePhonesSleepWhenTheServerSaysItsOrderAgain) {

@@ -104,8 +104,8 @@ bool LArm::ConvertToClientPath(const std::vector<Vec2>& points, float& speed) {
     way.insert(way.begin(), here);
   } else if (isNear) {
     way[0] = here;
-    float length = LengthOf(points);
-    if (length > 0) speed *= LengthOf(way) / length;
+    float length = LengthOf(points), left = LengthOf(way);
+    if (length > 0 && left > 0) speed *= left / length;  // at the goal it has arrived already
   }
   path_.clear();
   pathTimes_.clear();
