@@ -1,6 +1,7 @@
 #include "engine/motion/tween.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "engine/base/log.h"
@@ -70,7 +71,7 @@ void killAll(const Ref<Entity>& owner) {
 }
 
 Ref<Tween> Tween::delay(float seconds) {
-  delay_ = std::max(0.0f, seconds);
+  delay_ = secondsOf(seconds);
   return Ref(this);
 }
 Ref<Tween> Tween::ease(Ease ease) {
@@ -185,6 +186,7 @@ Ref<Sequence> sequence() {
 }
 
 Ref<Sequence> Sequence::insert(float at, const Ref<Tween>& tween) {
+  if (!std::isfinite(at)) at = 0;
   tween->inSequence_ = true;
   tween->paused_ = false;
   if (tween->rounds_ < 0) tween->rounds_ = 1;
@@ -194,10 +196,11 @@ Ref<Sequence> Sequence::insert(float at, const Ref<Tween>& tween) {
 }
 Ref<Sequence> Sequence::append(const Ref<Tween>& tween) { return insert(length_, tween); }
 Ref<Sequence> Sequence::appendInterval(float seconds) {
-  length_ += std::max(0.0f, seconds);
+  length_ += secondsOf(seconds);
   return Ref(this);
 }
 Ref<Sequence> Sequence::insertCallback(float at, Callback<void()> callback) {
+  if (!std::isfinite(at)) at = 0;
   add({at, none, std::move(callback)});
   length_ = std::max(length_, at);
   return Ref(this);

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <vector>
 
@@ -47,8 +48,9 @@ class Tween : public Object {
   BOOST_DESCRIBE_CLASS(Tween, (Object), (), (), ())
 
  protected:
-  // A duration that is no number counts as 0.
-  explicit Tween(float duration) : duration_(std::max(0.0f, duration)) {}
+  explicit Tween(float duration) : duration_(secondsOf(duration)) {}
+  // Times without end, or that are no number, count as 0: somebody has divided by a speed of 0.
+  static float secondsOf(float time) { return std::isfinite(time) ? std::max(0.0f, time) : 0; }
 
   // Reads the value from which the tween starts, when it first runs after its delay.
   virtual void begin() = 0;

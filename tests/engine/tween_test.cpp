@@ -103,6 +103,14 @@ TEST_F(TweenTest, OddTimesEndAtOnceAndEndlessOnesWithTheirRound) {
   kill(endless, true);
   EXPECT_EQ(x(), 5);
   EXPECT_EQ(notes, "end rest end rest end rest killed");
+  // A speed of 0 would take endless time.
+  Ref<Sequence> flight = sequence();
+  flight->insert(0, moveTo(object, {9, 0, 0}, INFINITY));
+  flight->insert(std::nanf(""), scaleTo(object, {2, 2, 2}, 0.1f));
+  engine.steps(3);
+  EXPECT_EQ(x(), 9);
+  EXPECT_EQ(object->localScale(), Vec3(2, 2, 2));
+  EXPECT_FALSE(flight->isActive());
 }
 
 TEST_F(TweenTest, Repeats) {
