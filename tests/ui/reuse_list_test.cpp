@@ -104,6 +104,16 @@ TEST_F(ReuseListTest, TheRulesGiveEachItemItsSize) {
   lua.Run(R"(Client.Replace(Client.Vorn.UI.UScrollViewReuse, "GetCellSize", nil))", "sizes");
 }
 
+TEST_F(ReuseListTest, OneItemNeedsNoGap) {
+  Ref<UScrollViewReuse> list = List();
+  for (int count : {1, 3}) {
+    list->spacing = static_cast<float>(400 - 100 * count) / static_cast<float>(count - 1);
+    list->InitWithData(count, Bind(), cell);
+    EXPECT_EQ(PlaceOf(list, 0), 0);
+    EXPECT_EQ(PlaceOf(list, count - 1), count == 1 ? 0 : 300);
+  }
+}
+
 TEST_F(ReuseListTest, TakesOtherSettingsWithItsNextData) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);

@@ -176,6 +176,7 @@ void UScrollViewReuse::UpdateContentSize() {
 
 void UScrollViewReuse::MeasureItems() {
   LUA_METHOD(MeasureItems);
+  if (!std::isfinite(spacing)) spacing = 0;  // the rules have shared the room out among no gaps
   heads_.assign(1, 0);
   for (int i = 0; i < Count(); ++i) heads_.push_back(heads_.back() + GetCellSize(i) + spacing);
 }
