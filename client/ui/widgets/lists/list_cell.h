@@ -58,6 +58,10 @@ bool IsCellSeen(const Ref<engine::Transform>& cell, const Ref<engine::Transform>
 template <class T, class Bind>
 Ref<T> MakeCell(const Ref<engine::SceneObject>& original, const Ref<engine::SceneObject>& place,
                 Bind bind) {
+  if (original && place && place->transform()->isChildOf(original->transform())) {
+    engine::Log::errorOnce("A list can't stand in its own cell, " + original->name());
+    return none;  // each copy would hold all former ones
+  }
   Ref<engine::SceneObject> made = engine::copy(original, place);
   Ref<T> cell = made ? made->get<T>() : none;
   if (!cell) {
