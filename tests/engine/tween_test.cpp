@@ -105,8 +105,9 @@ TEST_F(TweenTest, OddTimesEndAtOnceAndEndlessOnesWithTheirRound) {
   EXPECT_EQ(notes, "end rest end rest end rest killed");
   // A speed of 0 would take endless time.
   Ref<Sequence> flight = sequence();
-  flight->insert(0, moveTo(object, {9, 0, 0}, INFINITY));
+  flight->insert(0, moveTo(object, {9, 0, 0}, INFINITY)->delay(INFINITY));
   flight->insert(std::nanf(""), scaleTo(object, {2, 2, 2}, 0.1f));
+  flight->appendInterval(INFINITY)->insertCallback(INFINITY, [] {});
   engine.steps(3);
   EXPECT_EQ(x(), 9);
   EXPECT_EQ(object->localScale(), Vec3(2, 2, 2));

@@ -438,10 +438,12 @@ TEST_F(TasksTest, WhoeverReturnsIsOnHisSideOfAGate) {
     const char* what;
     std::vector<bool> shuts;  // what a first scene does with the gate before it goes on
     float left, returned;
+    bool isOpenedByOther = false;
   };
   const Case cases[] = {{"it had shut before it opened", {true, false}, 9, 0},
                         {"it has shut behind him", {false, true}, 9, 9},
-                        {"it has never been open", {true}, 3, 0}};
+                        {"it has never been open", {true}, 3, 0},
+                        {"another event has opened it", {true}, 9, 0, true}};
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
     std::string steps;
@@ -453,11 +455,16 @@ TEST_F(TasksTest, WhoeverReturnsIsOnHisSideOfAGate) {
     }
     for (int visit = 0; visit < 3; ++visit) {
       Begin(gate, R"("triggers": [{ "eventId": 1, "model": { "runType": "passive", "nodes": [)" +
-                      steps + R"({ "doEvent": "WaitTime", "Wait_Time": 60 }] } }])");
+                      steps + R"({ "doEvent": "WaitTime", "Wait_Time": 60 }] } },
+                      { "eventId": 2, "triggerType": "Wait", "model": { "runType": "passive", "nodes": [
+                        { "doEvent": "UpdateMapDynamicObstacleEnable", "DynamicEnableObstacle_ID": 3001 }] } }])");
       if (visit > 0) EXPECT_EQ(Player()->transform->position().z, c.returned);
       MapEventManager::Instance()->StartEvent();
       Play(visit > 0 ? 0.1f : 1);
-      EXPECT_EQ(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}), c.shuts.back());
+      if (visit == 0 && c.isOpenedByOther) MapEventManager::Instance()->TriggerWaitEvent(2);
+      frames(3);
+      EXPECT_EQ(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}),
+                c.shuts.back() && !c.isOpenedByOther);
       if (visit == 0) Player()->transform->setPosition({2, 0, c.left});
       MapEventManager::Instance()->SaveEventData();
       Level()->EndLevel();

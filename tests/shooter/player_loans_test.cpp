@@ -137,20 +137,22 @@ TEST_F(PlayerLoansTest, WhoeverReturnsFindsEventsGoingOnWhereTheyWere) {
 }
 
 // He would break it off, and couldn't win any more.
-TEST_F(PlayerLoansTest, ALastSceneHoldsWhoeverReturnsUntilTheVictory) {
+TEST_F(PlayerLoansTest, ASceneHoldsWhoeverReturnsUntilItsEnd) {
   Know("Task", 12, "{ taskType = 2, taskLimit = 5 }");
-  for (bool isBack : {false, true}) {
-    Script(Scene(1, take + "," + Wait("9") + "," + R"({ "doEvent": "GameSuccess" })"),
-           R"("levelInfo": { "taskConfigList": [{ "id": 12, "needRecord": true }] })");
-    if (!isBack) Start(1);
-    Play(0.5f);
-    EXPECT_TRUE(Runs(1));
-    EXPECT_FALSE(IsFree());
-    Events()->SaveEventData();
-    Level()->EndLevel();
-    frame();
+  for (const std::string& end : {std::string(R"({ "doEvent": "GameSuccess" })"), Next(2)}) {
+    for (bool isBack : {false, true}) {
+      Script(Scene(1, take + "," + Wait("9") + "," + end) + "," + Scene(2, giveBack),
+             R"("levelInfo": { "taskConfigList": [{ "id": 12, "needRecord": true }] })");
+      if (!isBack) Start(1);
+      Play(0.5f);
+      EXPECT_TRUE(Runs(1));
+      EXPECT_FALSE(IsFree());
+      Events()->SaveEventData();
+      Level()->EndLevel();
+      frame();
+    }
+    ShootLocalDataManager::Instance()->ClearAllData();
   }
-  ShootLocalDataManager::Instance()->ClearAllData();
 }
 
 // They stored how many steps of an event had begun, and not what it had taken.
