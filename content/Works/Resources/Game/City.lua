@@ -29,7 +29,7 @@ function City.BuildKeep(city, first, owner)
   City.RaiseFlag(city, owner)
 end
 function City.Fill(city, first)   -- builds the town round the keep
-  local uid, house, road = first, 10, 52
+  local uid, house, road = first, Client.GameDefine.NOWALK_BUILDING_TYPE, 52   -- nobody walks through these houses
   local function Add(kind, model, size, column, row)
     uid = uid + 1
     local cell = City.moved[uid] or row * 55 + column
@@ -70,6 +70,8 @@ local function Stroll(people, uid)
 end
 local function Populate()
   local people, footman, farmer, slowly, size = People(), 1, 4, 2, 0.12
+  people:InitPathsData(55)
+  people:OnBuildingChange()   -- they go round the houses that stand there
   for uid = 1, inhabitants do
     local role = uid % 3 == 0 and footman or farmer
     people:SpawnCityRole(uid, 1, "", people:GetRandomWalkIndex(), role, slowly, Client.engine.Vec3(size, size, size), 0,
