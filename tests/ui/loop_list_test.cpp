@@ -851,6 +851,24 @@ TEST_F(LoopListTest, StaysAtItsEndWhenAnItemIsAdded) {
   }
 }
 
+TEST_F(LoopListTest, ShowsTheWholeOfALastRowThatIsntFull) {
+  Ref<ULoopScrollView> list = List(3);
+  list->content->object()->get<GridGroup>()->setCellSize({100, 110});
+  Fill(list, 20);
+  auto isWhole = [&](int item) {
+    Ref<engine::Transform> cell = list->GetCellTransByIndex(item);
+    return cell && cell->worldCorners()[0].y > -0.1f;
+  };
+  for (int item : {18, 19}) {
+    list->SrollToCell(0, 0);
+    list->SrollToCell(item, 0);
+    EXPECT_TRUE(isWhole(item)) << item;
+  }
+  list->RefreshData(17, false);
+  engine.steps(3);
+  EXPECT_TRUE(isWhole(16));
+}
+
 TEST_F(LoopListTest, StandsOnItsLastItemWhenTheNextOnesGo) {
   Ref<ULoopScrollView> list = List(1);
   Fill(list, 100);

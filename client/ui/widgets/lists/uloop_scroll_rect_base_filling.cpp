@@ -112,6 +112,7 @@ void ULoopScrollRectBase::RushCount() {
   }
   if (!content) return;
   if (usingCells_.empty()) return FillFrom(0, false, false, false);
+  bool isEndSeen = false;
   {
     CellPasses::Pass pass(passes_);
     const size_t before = usingCells_.size();
@@ -138,9 +139,11 @@ void ULoopScrollRectBase::RushCount() {
     // Too few items are left for where the list stands.
     if (totalCount_ >= 0 && (!isSeen || isRoomBehind)) {
       reverseDirection ? Refill(0, false, false, false) : RefillFromEnd(0, false);
+      isEndSeen = !reverseDirection && !passes_.Interrupted();  // what a cell wants counts
     }
   }
   UpdateBounds(true);
+  if (isEndSeen) GoToPosition(1, ListAxis());  // also a last row that isn't whole
 }
 
 void ULoopScrollRectBase::ClearCells() {
