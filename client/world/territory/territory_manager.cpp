@@ -172,7 +172,7 @@ void TerritoryManager::ClearData() {
   *news_ = {};
   needCalBlocks_ = allBlocksInit_ = false;
   tempBlock_ = {};
-  hasTempBorder_ = isTempBlockCanBuild_ = isTempActive_ = false;
+  hasTempBorder_ = isTempBlockCanBuild_ = isTempActive_ = isVerdictTold_ = false;
   version_ = 0;
   unionUid_ = 0;
   leagueUnionUid_.clear();

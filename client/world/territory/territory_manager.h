@@ -136,6 +136,7 @@ class TerritoryManager : public Singleton<TerritoryManager> {
 
   // The block that is being placed.
   bool isPosValid_ = false, isTempActive_ = false, isTempBlockCanBuild_ = false;
+  bool isVerdictTold_ = true;  // not after a return, when the rules know of no verdict
   TerritoryBlock tempBlock_;
   bool hasTempBorder_ = false;
   const Ref<TerritorySquare> square_;

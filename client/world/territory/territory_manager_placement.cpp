@@ -17,7 +17,8 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
   if (!paramsInit_) return isValidArea;
   bool isValid = IsLandValid(isStarter, pos, size);
   if (AreaValidType == EAreaValidType::OutAndLink) UptTempBlock(pos.x, pos.z);
-  if (std::exchange(isPosValid_, isValid) != isValid) {
+  const bool isChanged = std::exchange(isPosValid_, isValid) != isValid;
+  if (!std::exchange(isVerdictTold_, true) || isChanged) {
     TellRules(LuaEventKey::TerritoryPosValidChange, {isValid});
     HeldNews::TellNow();
   }
@@ -72,6 +73,7 @@ void TerritoryManager::CreateTempBlock(float worldX, float worldZ, bool isStarte
   Vec2 center = CellCenter(CellPos(worldX, worldZ));
   SetRenderBlockPos(center.x, center.y);
   if (!joinMap) return;
+  tempBlock_.centerX = tempBlock_.centerZ = 0;
   tempBlock_.size = size;
   tempBlock_.isStarter = isStarter;
   tempBlock_.unionUid = unionUid_;
@@ -84,8 +86,7 @@ void TerritoryManager::DelTempBlock(bool joinMap) {
   if (!paramsInit_) return;
   square_->Hide();
   if (!joinMap) return;
-  tempBlock_.centerX = tempBlock_.centerZ = 0;
-  hasTempBorder_ = false;
+  hasTempBorder_ = false;  // until the block that is still carried comes to another cell
   needCalBlocks_ = true;
 }
 

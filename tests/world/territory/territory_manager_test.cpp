@@ -385,8 +385,11 @@ TEST_F(TerritoryTest, ACastleStandsWhereItsRuleAllows) {
     EXPECT_EQ(land->IsPosValid(), one.isValid);
     EXPECT_FALSE(land->IsWorldPosValid(one.isStarter, {one.x, 0, one.z}, 4, false));
   }
-  // The rules hear only of changed answers.
+  // The rules hear only of changed answers, and after a return as if they came for the first time.
   EXPECT_THAT(verdicts, ElementsAre(true, false, true, false, true, false, true, false, true));
+  land->ClearData();
+  land->IsWorldPosValid(false, {15, 0, 15}, 4, true);
+  EXPECT_EQ(verdicts.size(), 10u);
 }
 
 TEST_F(TerritoryTest, HandlersMayAskTheManager) {
@@ -482,6 +485,7 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
   EXPECT_EQ(shown(), "2 solid 27 preview");
 
   land->DelTempBlock(true);
+  land->IsWorldPosValid(false, {49, 0, 11}, 2, true);  // the castle waits there for the server
   settle();
   EXPECT_EQ(square(), "");
   EXPECT_EQ(shown(), "2 solid 9, 3 broken solid 9");
