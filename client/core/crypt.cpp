@@ -146,8 +146,8 @@ std::string Crypt::Base64Encode(const Bytes& bytes) {
   return text;
 }
 
+// Not for the rules, whose numbers are encoded as their digits.
 std::string Crypt::Base64Encode(uint64_t value) {
-  LUA_STATIC_N(3, Crypt, Base64Encode, value);
   Bytes bytes;
   AppendLittleEndian(bytes, value);
   return Base64Encode(bytes);
