@@ -463,6 +463,13 @@ TEST_F(ScreenTest, BackgroundsCoverIt) {
   large->transform()->setParent(safe->transform(), false);
   turn(Orientation::LandscapeRight);
   EXPECT_EQ(middleOf(large->transform()), (Vec2{1350, 540}));
+  // So it does once its own panel has come into view.
+  panel->transform()->setParent(safe->transform(), false);
+  panel->transform()->setAnchoredPosition({2700, 0});
+  large->transform()->setParent(panel->transform(), false);
+  turn(Orientation::LandscapeLeft);
+  panel->transform()->setAnchoredPosition({0, 0});
+  EXPECT_EQ(middleOf(large->transform()), (Vec2{1350, 540}));
   struct Case {
     int width, height;
     Vec2 size;

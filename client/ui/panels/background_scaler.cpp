@@ -5,6 +5,7 @@
 #include "client/ui/panels/safe_area.h"
 #include "engine/base/record.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/places.h"
 
 namespace client {
 
@@ -28,12 +29,14 @@ void BackgroundScaler::RefershTranSize() {
   float wide = area->scale_factory_x * GameSettings::GetScreenWidth() / picture.x;
   float high = area->scale_factory_y * GameSettings::GetScreenHeight() / picture.y;
   transform()->setSizeDelta(picture * std::max({1.0f, wide, high}));
-  // The picture is centred on the screen, not on the panels, which may stand beside the screen's
-  // middle.
-  Ref<engine::Transform> screen = area->canvasPanel;
-  if (!screen) return;
-  engine::Vec3 middle = screen->position();
-  transform()->setPosition({middle.x, middle.y, transform()->position().z});
+  // The picture is centred on the screen, not on the room for panels, which may stand beside the
+  // screen's middle. Its page may still be on its way into view.
+  Ref<engine::Transform> room = area->Panel, panel = transform()->parent(), page = panel;
+  if (!room || !panel || !panel->isChildOf(room)) return;
+  while (page != room && page->parent() != room) page = page->parent();
+  const engine::Vec3 aside = room->localPosition() + pointIn(*page, *panel, {});
+  const engine::Vec2 middle = page->rect().center() - engine::Vec2{aside.x, aside.y};
+  transform()->setLocalPosition({middle.x, middle.y, transform()->localPosition().z});
 }
 
 REGISTER_TYPE(BackgroundScaler);
