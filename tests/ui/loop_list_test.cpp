@@ -504,6 +504,15 @@ TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
   EXPECT_EQ(alpha(6), 1);  // new cells fade in only once; the ones before this are older
 }
 
+TEST_F(LoopListTest, ItemsThatReplaceOthersOnTheirWayIntoViewAreThereAtOnce) {
+  Ref<ULoopScrollView> list = List(1, false, true);
+  Fill(list, 100);
+  list->object()->get<TweenLayoutChildIn>()->Play();
+  engine.step();
+  Fill(list, 1);
+  EXPECT_EQ(list->GetCellTransByIndex(0)->object()->get<engine::CanvasGroup>()->alpha, 1);
+}
+
 TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
   Ref<ULoopScrollView> list = List(1);
   lua.SetGlobal("list", list);

@@ -43,6 +43,10 @@ bool TweenLayoutChildIn::IsPlaying() const {
 // Shows all cells when the list is switched off, since nobody would go on with them.
 void TweenLayoutChildIn::onDisable() {
   LUA_METHOD(onDisable);
+  EndComing();
+}
+void TweenLayoutChildIn::EndComing() {
+  LUA_METHOD(EndComing);
   if (isPassing_) ImmediateLayoutFinish();
 }
 

@@ -22,6 +22,9 @@ class TweenLayoutChildIn : public UTween {
   // Hides a cell that the list makes while others still come into view: it keeps the first alpha
   // until they are there.
   void InitNewChildTweenIn(const Ref<engine::Transform>& child);
+  // Shows all cells at once if they are coming into view now. A list that is filled anew calls this:
+  // the cell that shows its first item from then on might be the last to come.
+  void EndComing();
 
   bool bFadeInFinish = false;  // whether no cell is coming into view now
   // The way of a cell's first child, which shows the cell, and the change of its size.

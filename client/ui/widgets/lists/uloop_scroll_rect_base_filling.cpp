@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
+#include "client/ui/panels/tweens/tween_layout_child_in.h"
 #include "client/ui/panels/uengine_tools.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
@@ -216,6 +217,7 @@ void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
 float ULoopScrollRectBase::FillRows(int item, bool toEnd, float need) {
   LUA_METHOD(FillRows, item, toEnd, need);
   StopMovement();
+  if (Ref<TweenLayoutChildIn> tween = fadeLayoutTween_) tween->EndComing();
   isCleared_ = false;
   itemTypeStart_ = itemTypeEnd_ = RowStart(item);
   ReturnToTempPool(!toEnd, static_cast<int>(usingCells_.size()));
