@@ -26,6 +26,7 @@ class ListTest : public ClientTest {
           end,
           OnCellReceive = function() hear("-") end,
           OnCellDestory = function() cells = cells - 1 end,
+          OnCellTweenEnd = function() hear("there") end,
           SelectCell = function(self, item) selected = item end,
         }
       end

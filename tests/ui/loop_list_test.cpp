@@ -504,6 +504,20 @@ TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
   EXPECT_EQ(alpha(6), 1);  // new cells fade in only once; the ones before this are older
 }
 
+TEST_F(LoopListTest, EachItemIsToldOnceItHasComeIntoView) {
+  Ref<ULoopScrollView> list = List(1, false, true);
+  auto tween = list->object()->get<TweenLayoutChildIn>();
+  tween->endCallbacks = true;
+  Fill(list, 3);
+  Heard();
+  tween->Play();
+  engine.steps(4);
+  tween->Play();
+  EXPECT_EQ(Heard(), "there");
+  engine.steps(10);
+  EXPECT_EQ(Heard(), "there there there");
+}
+
 TEST_F(LoopListTest, ItemsThatReplaceOthersOnTheirWayIntoViewAreThereAtOnce) {
   Ref<ULoopScrollView> list = List(1, false, true);
   Fill(list, 100);

@@ -223,6 +223,8 @@ void TweenLayoutChildIn::EndPass(bool isThere) {
 
 void TweenLayoutChildIn::StopTween() {
   LUA_METHOD(StopTween);
+  // The rules hear of cells that have come, not of those whose way breaks off.
+  for (const Ref<Tween>& tween : tweens_) tween->onComplete(none);
   EndPass(false);
 }
 
