@@ -470,6 +470,15 @@ TEST_F(ScreenTest, BackgroundsCoverIt) {
   turn(Orientation::LandscapeLeft);
   panel->transform()->setAnchoredPosition({0, 0});
   EXPECT_EQ(middleOf(large->transform()), (Vec2{1350, 540}));
+  // The panel may be hidden while the picture comes.
+  EngineObjectExtensions::SetUIActive(panel, false);
+  large = engine::createObject("late", panel);
+  large->transform()->makeRect();
+  large->add<BackgroundScaler>();
+  engine::wakeTree(panel);
+  engine.step();
+  EngineObjectExtensions::SetUIActive(panel, true);
+  EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(large));
   struct Case {
     int width, height;
     Vec2 size;

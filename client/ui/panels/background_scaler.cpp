@@ -17,7 +17,7 @@ void BackgroundScaler::wake() {
 
 void BackgroundScaler::start() {
   LUA_METHOD(start);
-  transform()->setLocalPosition({0, 0, transform()->position().z});
+  transform()->setLocalPosition({0, 0, transform()->localPosition().z});
   RefershTranSize();
 }
 
