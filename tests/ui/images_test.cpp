@@ -257,6 +257,9 @@ TEST_F(ImageControls, CornersMoveAndTexturesRepeatByScreenPixels) {
   canvas->setActive(true);
   engine.step();
   EXPECT_EQ(late->uvRect(), Rect(0, 0, 2, 1));
+  late->setUvRect({0.5f, 0, 2, 1});  // the rules let the tiles drift
+  engine.step();
+  EXPECT_EQ(late->uvRect().x, 0.5f);
   late->transform()->setAnchorMin({0, 0});  // the image is as wide as its screen
   late->transform()->setAnchorMax({1, 0});
   late->transform()->setSizeDelta({0, 50});

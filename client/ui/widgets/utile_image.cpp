@@ -38,7 +38,8 @@ void UTileImage::Tile() {
   if (shown->wrap == engine::Texture::Wrap::Clamp) shown->wrap = engine::Texture::Wrap::Repeat;
   float scale = canvas->root()->scaleFactor;
   engine::Vec2 size = transform()->rect().size();
-  setUvRect({0, 0, size.x / shown->width * scale, size.y / shown->height * scale});
+  const engine::Vec2 tiles{size.x / shown->width * scale, size.y / shown->height * scale};
+  if (std::exchange(tiles_, tiles) != tiles) setUvRect({0, 0, tiles.x, tiles.y});
 }
 
 REGISTER_TYPE(UTileImage);

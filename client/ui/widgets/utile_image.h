@@ -3,7 +3,8 @@
 
 namespace client::Vorn::UI {
 
-// An image that repeats its texture, one pixel of it for one of the screen.
+// An image that repeats its texture, one pixel of it for one of the screen. The rules may let the
+// tiles drift by `uvRect`, which stays until another number of them has room.
 class UTileImage : public URawImage {
  public:
   UTileImage();
@@ -17,6 +18,8 @@ class UTileImage : public URawImage {
 
  private:
   void Tile();
+
+  engine::Vec2 tiles_;  // how many tiles have room across and above each other
 };
 
 }  // namespace client::Vorn::UI
