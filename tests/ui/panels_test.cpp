@@ -310,6 +310,15 @@ TEST_F(PanelTest, AGroupTellsOfItsEndAndItsLength) {
   root->PlayUITweenByGroup(1, note("over"), true);
   root->ImmediateFinishTweenByGroup(1, false);
   EXPECT_EQ(notes, "first last over ");  // a finished group plays no further
+
+  notes = "";
+  root->PlayUITweenByGroup(1, note("cut short"), true);
+  engine.steps(1);
+  root->SetUITweenGroupCallBack(1, note("there"), true);
+  root->PlayUITweenByGroup(1, none, true);
+  EXPECT_EQ(notes, "cut short ");
+  engine.steps(6);
+  EXPECT_EQ(notes, "cut short there ");
 }
 
 TEST_F(PanelTest, OneThatNeverWokeSaysSo) {

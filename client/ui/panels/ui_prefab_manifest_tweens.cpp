@@ -34,7 +34,7 @@ void UIPrefabManifest::PlayUITweenByGroup(int group, const Delegate<void()>& fin
   }
   const std::vector<Ref<UTween>> tweens = TweensOf(group);
   for (const Ref<UTween>& tween : tweens) {
-    if (tween) forward ? tween->Play() : tween->backPlay(false);
+    if (tween) tween->PlayInGroup(forward);
   }
   Ref<UTween> first = tweens.empty() ? none : tweens.front();
   // Whoever has heard of the end of former plays may have sent the group back, or closed the panel.
@@ -54,7 +54,7 @@ void UIPrefabManifest::SetUITweenGroupCallBack(int group, const Delegate<void()>
   for (const Ref<UTween>& tween : TweensOf(group)) {
     if (tween->GetDuration() > 0) last = tween;
   }
-  last ? last->TellEnd(forward, finishCb) : finishCb();
+  last ? last->TellNextEnd(forward, finishCb) : finishCb();
 }
 
 float UIPrefabManifest::GetGroupMaxDuration(int groupId, Out<Ref<UTween>> maxTween) const {

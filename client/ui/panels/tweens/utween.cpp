@@ -96,6 +96,19 @@ void UTween::TellEnd(bool forward, const Delegate<void()>& callback) {
   waiting_[forward].push_back(callback);
 }
 
+void UTween::TellNextEnd(bool forward, const Delegate<void()>& callback) {
+  LUA_METHOD(TellNextEnd, forward, callback);
+  waitingForNext_[forward].push_back(callback);
+}
+
+void UTween::PlayInGroup(bool forward) {
+  LUA_METHOD(PlayInGroup, forward);
+  std::vector<Delegate<void()>> waiting = std::exchange(waitingForNext_[forward], {});
+  forward ? Play() : backPlay(false);
+  std::ranges::move(waiting, std::back_inserter(waiting_[forward]));
+  if (gone()) EndPlay(forward, false);  // who heard of the former end has closed the panel
+}
+
 bool UTween::IsPlaying() const {
   LUA_METHOD(IsPlaying);
   return isTweenAlive();
@@ -104,7 +117,9 @@ bool UTween::IsPlaying() const {
 void UTween::EndPlay(bool forward, bool isThere) {
   LUA_METHOD(EndPlay, forward, isThere);
   if (isThere) ended_.push_back(forward ? tweenerFinish : rewindFinish);
-  std::ranges::move(std::exchange(waiting_[forward], {}), std::back_inserter(ended_));
+  for (auto* waiting : {&waiting_, &waitingForNext_}) {
+    std::ranges::move(std::exchange((*waiting)[forward], {}), std::back_inserter(ended_));
+  }
   if (!begins_) TellEnded();
 }
 void UTween::TellEnded() {

@@ -27,6 +27,9 @@ class UTween : public engine::Component {
   // play, a stop and the tween's destruction end it, too. While nothing plays, the next play
   // counts.
   void TellEnd(bool forward, const Delegate<void()>& callback);
+  // The same, but when the tween's group is played anew, the end of that play counts.
+  void TellNextEnd(bool forward, const Delegate<void()>& callback);
+  void PlayInGroup(bool forward);
   virtual bool IsPlaying() const;
 
   // Registers the tween with its present panel and group, which may have changed since it woke, as
@@ -91,7 +94,7 @@ class UTween : public engine::Component {
 
   Ref<engine::Tween> tweener_;
   // Callbacks for the end of a play, backward and forward.
-  std::array<std::vector<Delegate<void()>>, 2> waiting_;
+  std::array<std::vector<Delegate<void()>>, 2> waiting_, waitingForNext_;
   std::vector<Delegate<void()>> ended_;  // callbacks that are yet to hear of an end
   bool begins_ = false;                  // a play is being made
   bool hasWoken_ = false;
