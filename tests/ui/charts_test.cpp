@@ -69,6 +69,14 @@ TEST_F(Charts, AQuarterIsPulledOutOfThePie) {
   float out = 10 * std::sqrt(0.5f);
   EXPECT_EQ(vertices.at(3 * sector).position, Vec3(out, -out, 0));
   EXPECT_EQ(vertices.back().position, Vec3(out, -out - 100, 0));
+
+  pie->object()->setName("pie");
+  LuaManager::Instance()->LoadString(R"(
+    local pie = Client.engine.SceneObject.find("canvas/pie"):component("UPieChatGraph")
+    pie.sectorColor = Client.engine.Color(1, 1, 1, 1)
+  )");
+  engine.step();
+  EXPECT_EQ(pie->mesh().vertices().back().color, engine::toColor32(engine::Color::white));
 }
 
 TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {

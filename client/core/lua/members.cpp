@@ -6,6 +6,7 @@
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
 #include "engine/base/turn.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/selectable.h"
 
 namespace client::lua {
@@ -276,9 +277,12 @@ int writeMember(lua_State* L, const Member& member, engine::Object* self) {
   Class* cls = self ? &classOfObject(*self) : nullptr;
   doubtField(L, 3, cls, *member.field);
   assign(L, 3, *member.field->type, member.field->in(static_cast<void*>(self)));
-  // A control of a screen shows at once what its fields say, such as other colours or a password.
+  // What stands on a screen shows at once what its fields say: a control other colours or a
+  // password, a chart other points.
   void* control = cls ? castObject(*self, *cls, classOf<engine::Selectable>) : nullptr;
   if (control) static_cast<engine::Selectable*>(control)->afterRead();
+  void* graphic = cls ? castObject(*self, *cls, classOf<engine::Graphic>) : nullptr;
+  if (graphic) static_cast<engine::Graphic*>(graphic)->markVertices();
   return 0;
 }
 
