@@ -116,6 +116,19 @@ TEST_F(ToggleRow, OneThatComesBackMakesWayForTheChosenOne) {
   EXPECT_EQ(state(), "--+-");
 }
 
+TEST_F(ToggleRow, AHiddenOneThatTheRulesChooseIsOnAsItShows) {
+  toggles[2]->object()->setActive(false);
+  toggles[2]->isOn(true);
+  toggles[2]->object()->setActive(true);
+  EXPECT_EQ(state(), "--+-");
+  EXPECT_THAT(chosen, ElementsAre(3));
+  toggles[3]->object()->setActive(false);
+  toggles[3]->isOn(true);
+  toggles[0]->isOn(true);  // a later choice counts
+  toggles[3]->object()->setActive(true);
+  EXPECT_EQ(state(), "+---");
+}
+
 TEST_F(ToggleRow, TheRulesChooseOnAHiddenScreen) {
   Ref<engine::SceneObject> row = group->object();
   row->setActive(false);

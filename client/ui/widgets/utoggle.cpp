@@ -74,8 +74,10 @@ bool UToggle::FollowGroup(bool sendCallback) {
   Ref<UToggleGroup> group = m_Group;
   if (!group) return false;
   bool needsOne = !group->AnyTogglesOn() && !group->allowSwitchOff();
+  const bool isAway = !group->Has(Ref<UToggle>(this));
+  choiceAway_ = isAway && m_IsOn ? group->Choices() : -1;
   // The group doesn't know this toggle, or isn't to hear of it.
-  if (!sendCallback || !group->Has(Ref<UToggle>(this))) return false;
+  if (!sendCallback || isAway) return false;
   if (m_IsOn || needsOne) return m_IsOn = true;
   return group->allowMultipleSelection || group->allowSwitchOff();
 }
@@ -96,9 +98,10 @@ void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberVa
   if (setMemberValue) m_Group = newGroup;
   if (!m_Group || !running()) return;
   m_Group->RegisterToggle(self);
+  const bool isLatest = std::exchange(choiceAway_, -1) == m_Group->Choices();
   bool hasOther = m_IsOn && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
-  // Another toggle was chosen while this one was elsewhere.
-  if (hasOther) Set(false, true, false, false);
+  // While this toggle was elsewhere, another one was chosen, or this one after all others.
+  if (hasOther) isLatest ? m_Group->NotifyToggleOn(self) : Set(false, true, false, false);
 }
 
 // Listeners of the toggle

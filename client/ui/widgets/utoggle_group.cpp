@@ -86,6 +86,8 @@ bool UToggleGroup::Has(const Ref<UToggle>& toggle) const {
   return toggle && std::ranges::count(Registered(), toggle) > 0;
 }
 
+int UToggleGroup::Choices() const { LUA_GET(Choices, choices_); }
+
 void UToggleGroup::Check(const Ref<UToggle>& toggle) const {
   LUA_METHOD(Check, toggle);
   if (Has(toggle)) return;
@@ -217,6 +219,7 @@ void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool r
 void UToggleGroup::ResetGroup() {
   LUA_METHOD(ResetGroup);
   Toggles all = FillBeforeItWakes();
+  ++choices_;
   for (size_t i = 0; i < all.size(); ++i) all[i]->silentSet(i == 0, false);
   if (!all.empty()) MoveGraphicToTraget(all[0]->transform(), false);
 }

@@ -25,6 +25,7 @@ class UToggleGroup : public engine::Component {
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
   bool Has(const Ref<UToggle>& toggle) const;
+  int Choices() const;  // how often a toggle was chosen
 
   // Toggles that are on, in the order of the screen.
   bool AnyTogglesOn() const;
