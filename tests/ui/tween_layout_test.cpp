@@ -162,6 +162,10 @@ TEST_F(TweenLayoutTest, ItPlaysInThePanelsSequence) {
   EXPECT_EQ(ends, 2);
   after(8);
   EXPECT_EQ(ends, 3);
+  root->SetUITweenGroupCallBack(
+      1, [&] { ++ends; }, false);
+  root->PlayUITweenByGroup(1, none, false);
+  EXPECT_EQ(ends, 4);  // all cells go at once
 }
 
 TEST_F(TweenLayoutTest, WithoutAListItSaysSo) {

@@ -106,7 +106,8 @@ void UTween::PlayInGroup(bool forward) {
   std::vector<Delegate<void()>> waiting = std::exchange(waitingForNext_[forward], {});
   forward ? Play() : backPlay(false);
   std::ranges::move(waiting, std::back_inserter(waiting_[forward]));
-  if (gone()) EndPlay(forward, false);  // who heard of the former end has closed the panel
+  // The goods of a list leave at once, and whoever heard of the former end may play otherwise.
+  if (!IsPlaying() || bPlayForward != forward) EndPlay(forward, false);
 }
 
 bool UTween::IsPlaying() const {
