@@ -530,12 +530,13 @@ TEST_F(FogTest, FogIsLaidWhenItsAnimationEndsOrAtOnceOutOfView) {
     local vec2 = Client.engine.Vec2
     return { Center = vec2(30, 30), Size = vec2(40, 40) }
   end))");
-  for (int x : {2, 3, 12}) fog->CoverFog(Vec2i{x, 2} + fog->ServerFogOffset());
+  for (int x : {2, 3, 4, 12}) fog->CoverFog(Vec2i{x, 2} + fog->ServerFogOffset());
   EXPECT_TRUE(isFog(12, 2));
   EXPECT_FALSE(isFog(2, 2));
   EXPECT_FALSE(isFog(3, 2));
   frames(5);
   EXPECT_FALSE(isFog(2, 2));
+  fog->SetFogs({{4, 2}}, false, true);  // lifted before it has come
   auto mask = refCast<engine::ByteTexture>(
       engine::shaderGlobals().get<Ref<engine::Texture>>("_FogMaskTex"));
   const Vec2i point = Vec2i{2, 2} + fog->ServerFogOffset();
@@ -546,6 +547,7 @@ TEST_F(FogTest, FogIsLaidWhenItsAnimationEndsOrAtOnceOutOfView) {
   }
   EXPECT_TRUE(isFog(2, 2));
   EXPECT_TRUE(isFog(3, 2));
+  EXPECT_FALSE(isFog(4, 2));
 }
 
 TEST_F(FogTest, FogIsLaidWithoutAModelForIt) {

@@ -67,6 +67,7 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
     Vec2i texel = p + grid_.margin;
+    if (!isFog) effects_->ForgetCover(texel);
     changed |= SetFog(texel.x, texel.y, isFog);
   }
   Rect area;

@@ -102,6 +102,10 @@ bool FogEffects::Cover(Vec2i point, const std::vector<Vec2i>& tiles, const ViewP
   return last.has_value();
 }
 
+void FogEffects::ForgetCover(Vec2i point) {
+  std::erase_if(coverings_, [=](const Covering& covering) { return covering.point == point; });
+}
+
 std::vector<Vec2i> FogEffects::TakeCovered() {
   std::vector<Vec2i> points;
   std::erase_if(coverings_, [&](const Covering& covering) {

@@ -23,6 +23,8 @@ struct FogEffects {
   void Uncover(const std::vector<engine::Vec2i>& tiles, const ViewPort& view);
   // Plays the laying on the tiles that are in view. False when none is.
   bool Cover(engine::Vec2i point, const std::vector<engine::Vec2i>& tiles, const ViewPort& view);
+  // Forgets a point that was lifted while it was being covered.
+  void ForgetCover(engine::Vec2i point);
   // The fog points whose covering has ended.
   std::vector<engine::Vec2i> TakeCovered();
 
