@@ -789,6 +789,12 @@ TEST_F(ScoutTest, AnArmyLiftsTheFogAgainThatTheServerTellsAnew) {
   fog->RunWithAllFog();
   frames(4);
   EXPECT_FALSE(isFog(10, 10));
+  Stand(3, {13, 13});
+  Stand(2, {13, 13}, false);  // lifts for good what the other army holds open
+  fog->DelScoutTask(2);
+  fog->RunWithAllFog();
+  frames(4);
+  EXPECT_FALSE(isFog(13, 13));
 }
 
 TEST_F(ScoutTest, AScoutSentWithoutAWorldOutlivesTheNextFog) {

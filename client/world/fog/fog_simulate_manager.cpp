@@ -29,7 +29,13 @@ void FogSimulateManager::CreateScoutTask(int64_t uid, std::vector<engine::Vec2> 
 
 void FogSimulateManager::LookAgain() {
   LUA_METHOD(LookAgain);
-  for (const auto& [uid, task] : fogTaskDic_) task->LookAgain();
+  for (const auto& [uid, task] : fogTaskDic_) {
+    // What another army had lifted for good is held by nobody any more, and may be fog again.
+    std::vector<Vec2i> held = task->overedFogList();
+    std::erase_if(held, [this](Vec2i p) { return !CheckFogInTempUnCover(p.x, p.y); });
+    task->overedFogList(held);
+    task->LookAgain();
+  }
 }
 
 void FogSimulateManager::DelTask(int64_t uid) {
