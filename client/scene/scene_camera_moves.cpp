@@ -233,6 +233,7 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
                         End(finish);
                         Tell();
                       }});
+  shake_->onStep({this, [] { GameSettings::OnWorldCameraMove(); }});
   Tell();
   return true;
 }
@@ -269,7 +270,7 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
     GameUtility::UpdateScreenCenterToTerrainPos(camera_);
     UpdateCameraViewCenter(Place()->localPosition());
     OnCameraParamChange();
-    if (LockCamPos) GameSettings::OnWorldCameraMove();
+    GameSettings::OnWorldCameraMove();
   };
   moves->owner(place)->onStep({this, step});
   Fly(moves, finish);

@@ -541,10 +541,10 @@ TEST_F(CameraTest, WhoeverFollowsTheViewLooksAgainWhenTheWorldIsSeenAgain) {
   }
 }
 
-// A picture kept from before the jump would show the wrong ground.
-TEST_F(CameraTest, TheKeptPictureOfTheGroundEndsWithEachJump) {
+// A picture kept from before the move would show the wrong ground.
+TEST_F(CameraTest, TheKeptPictureOfTheGroundEndsWithEachMove) {
   using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
-  const std::map<std::string, std::function<void()>> jumps{
+  const std::map<std::string, std::function<void()>> moves{
       {"a jump",
        [&] {
          controller->LookAtPosAndTarget({700, 0, 500}, 50);
@@ -553,11 +553,22 @@ TEST_F(CameraTest, TheKeptPictureOfTheGroundEndsWithEachJump) {
        [&] {
          world->Preview({100, 80, 100}, {64, 64}, 1);
        }},
+      {"a scene",
+       [&] {
+         controller->MoveCameraPosAndFov(0, {600, 50, 500}, 1, 0, {46, 0, 0}, 1, 0, 12, 1, none);
+         frame();
+       }},
+      {"a shake",
+       [&] {
+         controller->ShakeCamera(1, 2, 20, none);
+         frame();
+       }},
       {"another mode", [&] { cameras->LoadCamera(CamEnum::GUIDEWORLD); }}};
-  for (const auto& [name, jump] : jumps) {
+  for (const auto& [name, move] : moves) {
+    controller->StopCamera();
     frame();
     LandBake::m_Params()->IsBaked = true;
-    jump();
+    move();
     EXPECT_FALSE(LandBake::m_Params()->IsBaked) << name;
   }
   world->CancelPreview();
