@@ -4,6 +4,7 @@
 #include "client/world/fog/fog_anim_container.h"
 #include "client/world/fog/fog_sel_container.h"
 #include "client/world/fog/offline_fog_manager.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "engine/graphics/byte_texture.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/shader_values.h"
@@ -115,6 +116,26 @@ TEST_F(FogTest, ShadersSeeAllChangesOfAWhileAtOnce) {
   EXPECT_EQ(told, 1);
   frames(10);
   EXPECT_EQ(told, 1);
+}
+
+// The kept picture of the ground shows the fog of its moment.
+TEST_F(FogTest, TheGroundIsDrawnAnewUnderOtherFog) {
+  using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
+  const std::map<std::string, std::function<void()>> changes{
+      {"told anew", [&] { fog->TestServerData(); }},
+      {"cleared", [&] { fog->ClearFogData(); }},
+      {"switched off", [&] { fog->DisableFog(); }}};
+  StartFogged();
+  frames(10);
+  LandBake::Enable(true);
+  for (const auto& [name, change] : changes) {
+    LandBake::m_Params()->beginBake = false;
+    frames(10);
+    EXPECT_FALSE(LandBake::m_Params()->beginBake);
+    change();
+    frames(10);
+    EXPECT_TRUE(LandBake::m_Params()->beginBake) << name;
+  }
 }
 
 TEST_F(FogTest, ItStartsAndStopsAsOftenAsTheWorldOpens) {

@@ -206,6 +206,7 @@ void BigworldFogManager::CoverFog(Vec2i clientFogLogicPos) {
 void BigworldFogManager::OnCoverDone() {
   LUA_METHOD(OnCoverDone);
   for (Vec2i point : effects_->TakeCovered()) LayFog(point);
+  isNeedToUpdateViewLandBake_ = true;
 }
 
 void BigworldFogManager::LayFog(Vec2i clientFogPos) {

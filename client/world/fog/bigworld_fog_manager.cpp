@@ -231,6 +231,7 @@ void BigworldFogManager::MainThreadSubmitFogData() {
   LUA_METHOD(MainThreadSubmitFogData);
   if (!isRun_) return;
   isThreadProcessing_ = false;
+  isNeedToUpdateViewLandBake_ = true;
   if (localFogSimualteService_) localFogSimualteService_->LookAgain();
   SetColorBufferDirty(none, false, true);
   hasNewFog_ = true;
@@ -293,6 +294,7 @@ void BigworldFogManager::ClearFogData() {
   effects_->HideAll();
   if (!mask_->IsRunning()) return;
   mask_->Clear();
+  Vorn::Rendering::KBigWorldLandBakeRenderFeature::Bake();
   hasNewFog_ = true;
   UpdateSoftMask();
 }

@@ -6,6 +6,7 @@
 #include "client/world/fog/big_world_genarate_fog_map_feature_render.h"
 #include "client/world/fog/fog_config.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "engine/base/log.h"
 #include "engine/graphics/quad.h"
 #include "engine/pipeline/rendering.h"
@@ -154,6 +155,7 @@ void FogPicture::ShowMask(bool isOn) {
   shaderGlobals().setKeyword(maskKeyword, isOn);
   if (mask_) mask_->setActive(isOn);
   BigWorldGenarateFogMapFeatureRender::K_Params()->enable = isOn;
+  Vorn::Rendering::KBigWorldLandBakeRenderFeature::Bake();
   isMaskOn_ = isOn;
 }
 
