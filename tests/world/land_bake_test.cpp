@@ -90,6 +90,15 @@ TEST_F(LandBakeTest, LandThatComesOrGoesIsDrawnWithoutAWord) {
   EXPECT_FALSE(IsShown());
 }
 
+TEST_F(LandBakeTest, OtherPlacesDontShowTheWorldsLand) {
+  Land::AddLand(land);
+  EXPECT_EQ(Draws(), 1);
+  settings->features = 0;
+  Land::Clear();
+  EXPECT_EQ(Draws(), 0);
+  EXPECT_FALSE(IsShown());
+}
+
 TEST_F(LandBakeTest, APictureOfAnotherSizeGetsItsLandAnew) {
   Land::AddLand(land);
   EXPECT_EQ(Draws(), 1);

@@ -171,6 +171,7 @@ void KBigWorldLandBakeRenderFeature::RemoveLand(const Ref<engine::Renderer>& lan
 void KBigWorldLandBakeRenderFeature::Clear() {
   LUA_STATIC(KBigWorldLandBakeRenderFeature, Clear);
   m_Params()->Clear();
+  SwitchOff();  // the next place's camera may not run the pass
 }
 
 void KBigWorldLandBakeRenderFeature::create(const Ref<engine::PipelineAsset>& asset) {
