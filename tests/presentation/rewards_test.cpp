@@ -148,8 +148,8 @@ TEST_F(FlightTest, IconsLeaveOneAfterTheOtherAndWaitForTheNextBurst) {
 }
 
 TEST_F(FlightTest, AnIconThatFliesAgainLooksAsThisBurstWantsIt) {
-  auto flying = [&](const Ref<SceneObject>& from, const std::string& frame) {
-    fly->Play(from, "coin", "", frame, "", {}, {400, 300, 0}, 1, true, false, none, {50, 50});
+  auto flying = [&](const Ref<SceneObject>& from, const std::string& frame, bool isNative) {
+    fly->Play(from, "coin", "", frame, "", {}, {400, 300, 0}, 1, true, isNative, none, {50, 50});
     frames(2);
     Ref<Transform> group = fly->transform()->child(0);
     for (int i = 0; i < group->childCount(); ++i) {
@@ -159,15 +159,17 @@ TEST_F(FlightTest, AnIconThatFliesAgainLooksAsThisBurstWantsIt) {
     return Ref<Transform>();
   };
   for (std::string frame : {"silver", "gold"}) {
-    Ref<Transform> framed = flying(icon, frame);
+    Ref<Transform> framed = flying(icon, frame, false);
     ASSERT_TRUE(framed);
     EXPECT_EQ(framed->find("frame")->object()->get<Vorn::UI::UImage>()->spriteName(), frame);
     frames(60);
     EXPECT_EQ(icons(), std::pair(0, 1));
   }
+  EXPECT_EQ(flying(icon, "gold", true)->find("icon")->sizeDelta(), Vec2(8, 8));
+  frames(60);
   Ref<SceneObject> bare = rect("bare", canvas);
   rect("icon", bare)->add<Vorn::UI::URawImage>();
-  Ref<Transform> unframed = flying(bare, "");
+  Ref<Transform> unframed = flying(bare, "", false);
   ASSERT_TRUE(unframed);
   EXPECT_FALSE(unframed->find("frame"));
 }

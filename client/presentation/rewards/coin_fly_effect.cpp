@@ -150,12 +150,14 @@ struct CoinFlyEffect::Burst {
     return coin;
   }
 
-  // A waiting icon with this picture, made from the same template. None if there isn't one.
+  // A waiting icon with this picture, made from the same template and sized the same way. None if
+  // there isn't one.
   Ref<Coin> FromCache() {
     std::vector<Ref<Coin>>& idle = of->objectPool_[iconPath];
     std::erase_if(idle, [](const Ref<Coin>& coin) { return !coin->mTransform; });
-    auto found = std::ranges::find_if(
-        idle, [this](const Ref<Coin>& coin) { return coin->madeFrom == tempObj; });
+    auto found = std::ranges::find_if(idle, [this](const Ref<Coin>& coin) {
+      return coin->madeFrom == tempObj && coin->isNative == needNativeSize;
+    });
     if (found == idle.end()) return none;
     Ref<Coin> coin = *found;
     idle.erase(found);
@@ -170,6 +172,7 @@ struct CoinFlyEffect::Burst {
     coin->iconPath = iconPath;
     coin->cache = needCache;
     coin->madeFrom = tempObj;
+    coin->isNative = needNativeSize;
     coin->mTransform = icon;
     if (auto picture = Part<URawImage>(icon, "icon")) {
       picture->SetTexture(iconPath, needNativeSize);

@@ -33,6 +33,7 @@ class CoinFlyEffect : public engine::Component {
     Weak<Transform> mTransform, imageRect;
     Weak<Vorn::UI::UImage> itemBg, itemFrame;
     Weak<SceneObject> madeFrom;
+    bool isNative = false;  // whether the icon is as large as its picture
     BOOST_DESCRIBE_CLASS(Coin, (Object),
                          (iconPath, cache, mMoveTime, isOverToctol, moveToctolTime, mTransform,
                           imageRect, itemBg, itemFrame),
