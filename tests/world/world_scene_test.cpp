@@ -251,7 +251,8 @@ TEST_F(WorldSceneTest, NothingThatWasShownDarkensTheNextVisit) {
                             cameras->GetCurSceneMainLight() != none,
                             cameras->NonBaseCamera(),
                             shadows ? shadows->get<engine::Camera>()->layers : 0,
-                            engine::toInt(cameras->GetCurCameraHeight())};
+                            engine::toInt(cameras->GetCurCameraHeight()),
+                            LodManager::Instance()->GetCurLodID()};
   };
   EnterWholly();
   const std::vector<int> first = seen();

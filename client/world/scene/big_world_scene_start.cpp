@@ -47,6 +47,7 @@
 #include "client/world/scene/lines/line_path_manager.h"
 #include "client/world/scene/marks/mark_manager.h"
 #include "client/world/scene/res_level_effect_manager.h"
+#include "client/world/scene/world_camera_helper.h"
 #include "client/world/territory/map_area_line_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/base/log.h"
@@ -142,6 +143,11 @@ void BigWorldSceneManager::StartMap() {
   engine::Vec2 home = LuaManager::Instance()->CallLuaVector2Func("GetPlayerPos");
   if (!isEntered_) return;
   NodeObjectManager::Instance()->Preload(actorRoots);
+  // The camera may still be as high as the player had left the last world. The first band of
+  // heights is that in which this one opens.
+  if (Ref<WorldCameraHelper> camera = CameraManager::Instance()->GetWorldCamHelper()) {
+    camera->CameraPositon({home.x, camera->DefaultCamHeight, home.y});
+  }
   Run(MapModules());
   if (!isEntered_) return;
   MapManager::Instance()->SetBigWorldMode();
