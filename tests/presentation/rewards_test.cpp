@@ -174,6 +174,21 @@ TEST_F(FlightTest, AnIconThatFliesAgainLooksAsThisBurstWantsIt) {
   EXPECT_FALSE(unframed->find("frame"));
 }
 
+TEST_F(FlightTest, AStoredTemplateFliesAsAnObjectDoes) {
+  Ref<engine::Entity> stored;
+  auto held = ResManager::Instance()->AsyncLoadAsset(
+      "tail", [&](const Ref<engine::Entity>& asset) { stored = asset; });
+  frames(5);
+  fly->Play(stored, "coin", "", "", "", {}, {400, 300, 0}, 2, true, false, none, {50, 50});
+  frames(10);
+  EXPECT_EQ(icons(), std::pair(2, 2));
+  fly->tempItemTemplate = stored;
+  fly->PlayGfx({}, {400, 0, 0}, "tail", "", note("end"));
+  fly->PlayGfxWithIcon(stored, "coin", "", {}, {400, 0, 0}, "burst", "tail", none, note("end"), "");
+  frames(40);
+  EXPECT_THAT(told(), ElementsAre("end", "end"));
+}
+
 TEST_F(FlightTest, StoppingEndsAllBurstsThatRunAndNoLaterOne) {
   fly->StopPlay();  // there is no flight to stop yet
   play(2, "a");

@@ -11,6 +11,7 @@
 #include "client/ui/panels/ui_helper.h"
 #include "client/ui/widgets/uimage.h"
 #include "client/ui/widgets/uraw_image.h"
+#include "engine/assets/template.h"
 #include "engine/base/log.h"
 #include "engine/base/record.h"
 #include "engine/frame/routine.h"
@@ -165,7 +166,7 @@ struct CoinFlyEffect::Burst {
   }
 
   Ref<Coin> Make() {
-    Ref<Transform> icon = engine::copy(tempObj, Group(), true)->transform();
+    Ref<Transform> icon = CopyOf(tempObj, Group())->transform();
     icon->setPosition(source);
     icon->setRotation({});
     auto coin = New<Coin>();
@@ -204,7 +205,7 @@ struct CoinFlyEffect::Burst {
   }
 
   Ref<CoinFlyEffect> of;
-  Ref<SceneObject> tempObj;
+  Ref<engine::Entity> tempObj;
   std::string iconPath, bgStr, frame, arriveSoundPath;
   Vec3 source, target;
   int count;
@@ -222,7 +223,14 @@ struct CoinFlyEffect::Burst {
   bool isArrivalTold = false, isEndTold = false;
 };
 
-void CoinFlyEffect::Play(const Ref<SceneObject>& tempObj, const std::string& iconPath,
+Ref<engine::SceneObject> CoinFlyEffect::CopyOf(const Ref<engine::Entity>& source,
+                                               const Ref<SceneObject>& parent) {
+  LUA_STATIC(CoinFlyEffect, CopyOf, source, parent);
+  if (auto stored = refCast<engine::Template>(source)) return engine::copy(stored, parent, true);
+  return engine::copy(refCast<SceneObject>(source), parent, true);
+}
+
+void CoinFlyEffect::Play(const Ref<engine::Entity>& tempObj, const std::string& iconPath,
                          const std::string& bgStr, const std::string& frame,
                          const std::string& arriveSoundPath, Vec3 source, Vec3 target, int count,
                          bool needCache, bool needNativeSize,

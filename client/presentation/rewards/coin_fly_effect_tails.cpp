@@ -18,11 +18,11 @@ Vec3 CoinFlyEffect::Rotate(Vec3 source, Vec3 axis, float angle) {
   return engine::angleAxis(angle, axis) * source;
 }
 
-Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<SceneObject>& source, Vec3 from, Vec3 to,
+Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<engine::Entity>& source, Vec3 from, Vec3 to,
                                              const std::string& arriveSoundPath,
                                              const Delegate<void()>& finishCb) {
   LUA_METHOD(StartFlight, source, from, to, arriveSoundPath, finishCb);
-  Ref<SceneObject> flying = engine::copy(source, object(), true);
+  Ref<SceneObject> flying = CopyOf(source, object());
   EngineObjectExtensions::SetUIActive(flying, true);
   Ref<RewardFlight> flight = flying->add<RewardFlight>();
   GameUtility::UseHighFrameRate(true, false);  // a high frame rate until the flight ends
@@ -43,7 +43,7 @@ void CoinFlyEffect::onDestroy() {
   for (const auto& flight : object()->allInChildren<RewardFlight>(true)) flight->End();
 }
 
-void CoinFlyEffect::PlayGfxWithIcon(const Ref<SceneObject>& tempObj, const std::string& iconPath,
+void CoinFlyEffect::PlayGfxWithIcon(const Ref<engine::Entity>& tempObj, const std::string& iconPath,
                                     const std::string& arriveSoundPath, Vec3 curPos, Vec3 targetPos,
                                     const std::string& baoPath, const std::string& tailPath,
                                     const Delegate<void()>& tailCb,
