@@ -328,7 +328,12 @@ TEST_F(IndicatorTest, ARingIsMadeOfItsSegments) {
   for (int i = 0; i < 10; ++i) engine.step(0.2);
   EXPECT_EQ(ring->angleDegree, 360);
   EXPECT_FLOAT_EQ(renderer->blockNumber("_AngleDegree"), 360);
+  object->setActive(false);
+  object->setActive(true);
   ring->SetShape(8, 2, 90);
+  EXPECT_EQ(ring->angleDegree, 0);  // it opens again, this time to a quarter
+  for (int i = 0; i < 10; ++i) engine.step(0.2);
+  EXPECT_EQ(ring->angleDegree, 90);
   EXPECT_THAT(renderer->mesh->vertices, SizeIs(122));
   EXPECT_THAT(renderer->mesh->triangles, SizeIs(360));
   EXPECT_LT(engine::distance(renderer->mesh->vertices.front(), Vec3(0, 0.01f, 8)), 0.001f);

@@ -1,5 +1,7 @@
 #include "client/battle/armies/indicator.h"
 
+#include <algorithm>
+
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/ring_mesh.h"
 #include "engine/base/record.h"
@@ -28,7 +30,8 @@ void Indicator::SetShape(float radius, float innerRadius, float angleDegree) {
   LUA_METHOD(SetShape, radius, innerRadius, angleDegree);
   Radius = radius;
   this->innerRadius = innerRadius;
-  this->angleDegree = angleDegree;
+  widest_ = angleDegree;
+  if (!opening_ || opening_->done()) this->angleDegree = angleDegree;
   Reset();
 }
 
@@ -64,8 +67,9 @@ void Indicator::TweenPlay() {
   LUA_METHOD(TweenPlay);
   constexpr float whole = 360;
   engine::kill(opening_);
+  widest_ = whole;
   auto open = [this](float degrees) {
-    angleDegree = degrees;
+    angleDegree = std::min(degrees, widest_);
     Reset();
   };
   opening_ = engine::tweenTo<float>([] { return 0.0f; }, open, whole, tweenPlayTime)

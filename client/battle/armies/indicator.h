@@ -9,10 +9,11 @@ namespace client {
 // mesh is made here; the look belongs to the material.
 class Indicator : public engine::Component {
  public:
-  // Sets the ring's shape. Its degrees run from the local x axis toward z.
+  // Sets the ring's shape. Its degrees run from the local x axis toward z. A ring that is opening
+  // goes on to this shape.
   void SetShape(float radius, float innerRadius, float angleDegree);
   void SetColor(int color);  // the ring's colour, a FightManager::FightColor
-  void TweenPlay();          // opens the ring until it is whole
+  void TweenPlay();          // opens the ring until it is whole, or has the shape set meanwhile
 
   void Reset();  // builds the ring anew after a change of its fields
   void SetMeshData(float radius, float innerRadius, float angleDegree, int segments);
@@ -38,6 +39,7 @@ class Indicator : public engine::Component {
  private:
   Ref<engine::Mesh> mesh_;
   Ref<engine::Tween> opening_;
+  float widest_ = 0;  // degrees to which the ring opens
 };
 
 }  // namespace client
