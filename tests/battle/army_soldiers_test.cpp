@@ -19,6 +19,7 @@ class ArmySoldiersTest : public ArmyTest {
  protected:
   using Numbers = std::vector<int>;
 
+  static int sum(const Numbers& all) { return std::accumulate(all.begin(), all.end(), 0); }
   Ref<engine::BoxCollider> box(int64_t uid) const {
     return armies->GetRArmy(uid)->Target()->object()->get<engine::BoxCollider>();
   }
@@ -73,6 +74,19 @@ TEST_F(ArmySoldiersTest, MenSpreadOverThePoints) {
 TEST_F(ArmySoldiersTest, ATotalSpreadsOverAGroupsFormations) {
   for (auto [men, each] : {std::pair(10, 4), {9, 3}, {2, 1}, {0, 0}}) {
     EXPECT_EQ(armies->GetCountArrayByFormat(3, men), Numbers(3, each)) << men;
+  }
+}
+
+TEST_F(ArmySoldiersTest, AnArmyOfSeveralFormationsFallsWithTheLastOfItsMen) {
+  for (int count : {1, 10, 12}) {
+    Ref<LArm> army = ready(1, {}, 3, count);
+    EXPECT_EQ(army->allSoldierCount, count);
+    EXPECT_EQ(sum(men(1)), count);
+    BigWorldManager::Instance()->UpdateGatherArm(1, 3, count + 1, 0, {}, {}, {}, {}, -1);
+    EXPECT_EQ(army->allSoldierCount, count + 1);
+    armies->UpdateArmyBlood(1, count + 1);
+    EXPECT_THAT(men(1), IsEmpty()) << count;
+    armies->DeleteArmAtOnce(1);
   }
 }
 

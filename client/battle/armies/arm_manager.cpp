@@ -1,5 +1,6 @@
 #include "client/battle/armies/arm_manager.h"
 
+#include <numeric>
 #include <tuple>
 
 #include "client/battle/armies/actor_select_effect_manager.h"
@@ -176,7 +177,7 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
       formatGroupId < 1 ? std::nullopt : ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
   if (group) {
     men.formatID = group->formatDataID;
-    men.allCount = GetCountArrayByFormat(formatGroupId, allCount);
+    men.allCount = ShareMen(formatGroupId, allCount);
   }
   if (lostSoldier > allCount) TellDoubt("More men are lost than the army has");
   return Spwan(uid, pos, type, isMySelf, dir, isStealth, men);
@@ -194,6 +195,15 @@ std::vector<int> ArmManager::GetCountArrayByFormat(int formatGroupId, int allCou
   }
   bool isOdd = allCount % formations > 0;
   return std::vector<int>(formations, allCount / formations + (isOdd ? 1 : 0));
+}
+
+// When equal shares are more men than there are, the last formations have one less.
+std::vector<int> ArmManager::ShareMen(int formatGroupId, int allCount) const {
+  LUA_METHOD(ShareMen, formatGroupId, allCount);
+  std::vector<int> men = GetCountArrayByFormat(formatGroupId, allCount);
+  int tooMany = std::accumulate(men.begin(), men.end(), 0) - allCount;
+  for (size_t i = men.size(); i > 0 && tooMany > 0; --tooMany) --men[--i];
+  return men;
 }
 
 void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
@@ -265,7 +275,7 @@ void ArmManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,
   auto group = ArmConfigManager::Instance()->GetDeathStandGroup(foramtid);
   if (!group) return;
   int all = army->allSoldierCount;
-  army->SetArmData(group->formatDataID, GetCountArrayByFormat(group->ID, all), all, group->ID);
+  army->SetArmData(group->formatDataID, ShareMen(group->ID, all), all, group->ID);
   army->SetDeath();
 }
 

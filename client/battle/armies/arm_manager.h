@@ -36,6 +36,9 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   Ref<LArm> SpwanArmByForamt(int64_t uid, engine::Vec3 pos, ArmType type, int formatGroupId,
                              int allCount, int lostSoldier, bool isMySelf, engine::Vec2 dir,
                              bool isStealth);
+  // The men of each formation. ShareMen answers as many as there are, the other one rounds equal
+  // shares up.
+  std::vector<int> ShareMen(int formatGroupId, int allCount) const;
   std::vector<int> GetCountArrayByFormat(int formatGroupId, int allCount) const;
   void UpdateArm(int64_t uid, const std::vector<int>& formatID, const std::vector<int>& allCount,
                  int lostCount, int formatGroupId, const std::vector<int>& heroID, int weaponID,

@@ -76,8 +76,8 @@ void BigWorldManager::UpdateGatherArm(int64_t uid, int formatGroupId, int allArm
   Ref<ArmManager> armies = ArmManager::Instance();
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
   if (!group) return;
-  armies->UpdateArm(uid, group->formatDataID, armies->GetCountArrayByFormat(group->ID, allArmCount),
-                    lostSoldier, group->ID, heroID, weaponID, roleID, roleTypes, roleCount);
+  armies->UpdateArm(uid, group->formatDataID, armies->ShareMen(group->ID, allArmCount), lostSoldier,
+                    group->ID, heroID, weaponID, roleID, roleTypes, roleCount);
 }
 
 void BigWorldManager::SetArmyPos(int64_t uid, Vec2 pos, Vec2 dir, float speed) {
