@@ -240,6 +240,17 @@ TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
   }
 }
 
+TEST_F(ArmySoldiersTest, AllFormationsOfAnArmyShowHoweverTheRulesNameItsMen) {
+  Ref<BigWorldManager> rules = BigWorldManager::Instance();
+  rules->SpwanArmy(1, 3, 30, 0, ArmType::HUMEN, {}, true, {0, 1}, false, {}, -1, {}, {}, {});
+  arrive();
+  EXPECT_THAT(men(1), SizeIs(12));
+  rules->UpdateArm(1, 3, 60, 0, {}, -1, {}, {}, {});
+  frames(1);
+  EXPECT_THAT(men(1), SizeIs(12));
+  EXPECT_EQ(armies->GetArmy(1)->allSoldierCount, 60);
+}
+
 // The server tells the army's men anew, or gives it more. The army is seen all the time.
 TEST_F(ArmySoldiersTest, AnArmyStaysInSightWhenItGetsMen) {
   Run("Client.Replace(Client.ArmManager, 'GetSoliderHideTime', function() return 0.5 end)");

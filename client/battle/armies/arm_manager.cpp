@@ -155,14 +155,8 @@ Ref<LArm> ArmManager::SpwanArm(int64_t uid, Vec3 pos, ArmType type, int formatGr
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
   return Spwan(uid, pos, type, isMySelf, dir, isStealth,
                {group ? group->formatDataID : std::vector<int>(),
-                {allCount},
-                lostSoldier,
-                formatGroupId,
-                heroData,
-                weaponID,
-                roleIds,
-                roleTypes,
-                roleCounts});
+                group ? ShareMen(group->ID, allCount) : std::vector{allCount}, lostSoldier,
+                formatGroupId, heroData, weaponID, roleIds, roleTypes, roleCounts});
 }
 
 Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int formatGroupId,

@@ -82,6 +82,7 @@ void RArmGroup::PlaceSoldiers(const std::vector<ArmySoldierData>& roles, int64_t
   men.resize(roles.size());
   for (size_t i = 0; i < roles.size(); ++i) {
     bool stays = roles[i].roleType == hero && !isFollow;
+    if (stays && isChangeSoldier_ && groupId_ > 0) continue;  // he leads the first formation
     if (roles[i].roleId < 1 || (men[i] < 1 && !stays)) continue;
     SpwanSoldier(uid, roles[i], men[i], layer, isMyself, height);
   }

@@ -62,10 +62,8 @@ void BigWorldManager::UpdateArm(int64_t uid, int formatGroupId, int allArmCount,
                                 const Ids& roleTypes, const Ids& roleCount) {
   LUA_METHOD(UpdateArm, uid, formatGroupId, allArmCount, lostSoldier, heroid, weaponID, roleID,
              roleTypes, roleCount);
-  auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
-  if (!group) return;
-  ArmManager::Instance()->UpdateArm(uid, group->formatDataID, {allArmCount}, lostSoldier,
-                                    formatGroupId, heroid, weaponID, roleID, roleTypes, roleCount);
+  UpdateGatherArm(uid, formatGroupId, allArmCount, lostSoldier, roleID, roleTypes, roleCount,
+                  heroid, weaponID);
 }
 
 void BigWorldManager::UpdateGatherArm(int64_t uid, int formatGroupId, int allArmCount,
