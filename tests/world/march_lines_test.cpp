@@ -75,11 +75,13 @@ TEST_F(MarchLinesTest, ALineIsARibbonWithItsMarkers) {
 
 TEST_F(MarchLinesTest, ItsMarkersPointAlongIt) {
   for (Vec2 way : {Vec2{5, 0}, Vec2{0, 5}, Vec2{-3, 4}, Vec2{3, -4}}) {
-    draw(7, {{0, 0}, way}, Kind::OtherMarchLine);
-    load();
-    Vec3 ahead = part(end)->transform()->rotation() * Vec3::right;
-    EXPECT_NEAR(ahead.x, way.x / 5, 1e-4f);
-    EXPECT_NEAR(ahead.z, way.y / 5, 1e-4f);
+    for (const Points& points : {Points{{0, 0}, way}, Points{{0, 0}, way, way}}) {
+      draw(7, points, Kind::OtherMarchLine);
+      load();
+      Vec3 ahead = part(end)->transform()->rotation() * Vec3::right;
+      EXPECT_NEAR(ahead.x, way.x / 5, 1e-4f);
+      EXPECT_NEAR(ahead.z, way.y / 5, 1e-4f);
+    }
   }
 }
 

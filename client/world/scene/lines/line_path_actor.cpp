@@ -1,5 +1,8 @@
 #include "client/world/scene/lines/line_path_actor.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "client/core/game_define.h"
 #include "client/core/game_utility/bezier.h"
 #include "client/ui/panels/ui_helper.h"
@@ -25,6 +28,12 @@ float Length(const std::vector<Vec2>& way) {
   float length = 0;
   for (size_t i = 1; i < way.size(); ++i) length += engine::distance(way[i - 1], way[i]);
   return length;
+}
+
+// The first point of a way that lies elsewhere than its beginning, which may come several times.
+Vec2 NextOf(const auto& way) {
+  auto next = std::ranges::find_if(way, [&](Vec2 point) { return point != way.front(); });
+  return next == way.end() ? way.front() : *next;
 }
 
 const ShaderName alphaName = "_Alpha", progressName = "_Progress", colorName = "_Color";
@@ -163,9 +172,8 @@ void LinePathActor::Draw() {
   need2DrawLine_ = false;
   line_.Show(true);
   FillMesh();
-  size_t last = lastDrawPos_.size() - 1;
-  begin_.Mark(lastDrawPos_[0], lastDrawPos_[1], height + yOffect_);
-  end_.Mark(lastDrawPos_[last], lastDrawPos_[last - 1], height + yOffect_);
+  begin_.Mark(lastDrawPos_.front(), NextOf(lastDrawPos_), height + yOffect_);
+  end_.Mark(lastDrawPos_.back(), NextOf(lastDrawPos_ | std::views::reverse), height + yOffect_);
   ShowStyle();
   ShowArrow(arrowType_);
   if (showsProgress_) ShowProgress();  // the line fades in from its first picture on
