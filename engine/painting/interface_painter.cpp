@@ -52,6 +52,27 @@ cairo_matrix_t between(const std::array<Vec2, 3>& from, const std::array<Vec2, 3
   return result;
 }
 
+// Adds a part of a shape to the path. All parts go the same way round, since others would cancel
+// each other where they overlap. One that crosses itself is two.
+void addPart(cairo_t* cairo, const std::array<Vec2, 4>& corners) {
+  const auto& [a, b, c, d] = corners;
+  auto area = [](Vec2 from, Vec2 left, Vec2 right) {
+    left = left - from;
+    right = right - from;
+    return left.x * right.y - left.y * right.x;
+  };
+  const float one = area(a, b, c), other = area(c, d, a);
+  if (one * other < 0) {
+    addPart(cairo, {a, b, c, a});
+    return addPart(cairo, {c, d, a, c});
+  }
+  cairo_new_sub_path(cairo);
+  for (const Vec2& corner : one + other < 0 ? std::array{d, c, b, a} : corners) {
+    cairo_line_to(cairo, corner.x, corner.y);
+  }
+  cairo_close_path(cairo);
+}
+
 // The mesh as a rectangle, if it is an upright one in its own space.
 std::optional<Rect> rectangleOf(const VertexHelper& mesh) {
   if (mesh.vertexCount() != 4) return {};
@@ -242,9 +263,7 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
     // Parts of one colour are filled together, so that no gap shows between them.
     if (!isOfOneColor || ink[0] != color) fill();
     if (isOfOneColor) color = ink[0];
-    cairo_new_sub_path(cairo_);
-    for (const Vec2& corner : corners) cairo_line_to(cairo_, corner.x, corner.y);
-    cairo_close_path(cairo_);
+    addPart(cairo_, corners);
     if (isOfOneColor) continue;
     setInk(corners, ink);
     cairo_fill(cairo_);

@@ -351,6 +351,18 @@ TEST_F(PaintingTest, EachPartOfAChartHasItsColourAndNothingLiesBetweenThem) {
   for (int x : {50, 70, 100, 150}) EXPECT_EQ(at(x, 50), "white") << x;
 }
 
+TEST_F(PaintingTest, AShapeIsWholeWhereItsPartsOverlap) {
+  struct Knot : Graphic {
+    void buildMesh(VertexHelper& mesh) override {
+      mesh.addQuad({-50, -25}, {50, 25}, toColor32(red), {0, 0}, {1, 1});
+      mesh.addQuad({25, -50}, {-25, 50}, toColor32(red), {0, 0}, {1, 1});  // the other way round
+    }
+  };
+  element<Knot>(screen(), {0, 0, 200, 100});
+  look();
+  EXPECT_EQ(at(100, 50), "red");
+}
+
 TEST_F(PaintingTest, ParticlesOfAPanelLieAmongItsGraphics) {
   Ref<Canvas> canvas = screen();
   element<Graphic>(canvas, {0, 0, 200, 100})->setColor(blue);
