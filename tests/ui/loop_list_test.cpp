@@ -226,6 +226,17 @@ TEST_F(LoopListTest, GoesSidewaysAndBeginsAtItsOtherEnd) {
   EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");
 }
 
+TEST_F(LoopListTest, AGridThatBeginsAtItsOtherEndShowsItsLastItem) {
+  Ref<ULoopScrollView> list = List(3);
+  list->reverseDirection = true;
+  list->content->setAnchorMin({0, 0});
+  list->content->setAnchorMax({0, 0});
+  list->content->setPivot({0, 0});
+  list->content->setAnchoredPosition({});
+  Fill(list, 16);  // the last one is alone in its row
+  ASSERT_TRUE(list->GetCellTransByIndex(15));
+  EXPECT_EQ(list->GetCellTransByIndex(15)->worldCorners()[0].y, 0);
+}
 TEST_F(LoopListTest, ABarShowsThePlaceInTheWholeList) {
   Ref<ULoopScrollView> list = List(1);
   Ref<engine::SceneObject> view = place("view", list->object(), {0, 0, 400, 400});

@@ -191,6 +191,9 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
   const bool fits = FillRows(first, !reverseDirection, need) < need;
   if (gone()) return;
   Vec2 position = content->anchoredPosition();
+  // Going back from the end, only whole rows have come. The last one may not be whole.
+  if (reverseDirection && itemTypeEnd_ < std::min(first, totalCount_)) NewItemAtEnd();
+  if (gone()) return;
   if (!isRush || (fillViewRect && fits)) position.*on(ListAxis()) = 0;
   if (bEnd && vertical) {
     if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
