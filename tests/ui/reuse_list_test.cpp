@@ -1,5 +1,6 @@
 #include "client/ui/panels/tweens/tween_layout_child_in.h"
 #include "client/ui/widgets/lists/uiscroll_view_reuse_track_child.h"
+#include "client/ui/widgets/ubutton.h"
 #include "tests/ui/list_fixture.h"
 
 namespace client::Vorn::UI {
@@ -570,6 +571,18 @@ TEST_F(ReuseListTest, TheRulesMoveTheViewWhileItIsFilled) {
   EXPECT_EQ(PlaceOf(list, 3), 330);
 }
 
+TEST_F(ReuseListTest, AnItemThatATapRemovesShrinksToo) {
+  Ref<UScrollViewReuse> list = List();
+  cell->add<engine::Graphic>();
+  cell->add<UButton>();  // grows back from the press meanwhile
+  list->InitWithData(10, Bind(), cell);
+  engine.step(1);
+  Ref<engine::Transform> item = list->GetCellTransByIndex(1);
+  item->object()->get<UButton>()->AddListener([&] { list->removeIndex(1); });
+  drag({{200, 240}}, 0.01);
+  engine.step(0.1);
+  EXPECT_LT(item->localScale().x, 0.6f);
+}
 TEST_F(ReuseListTest, ARemovedItemLeavesTheViewBeforeItIsGone) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);

@@ -98,6 +98,7 @@ class UScrollViewReuse : public engine::Component {
   void Jump(int items);
   void MoveLastToHead();
   void MoveHeadToLast();
+  void ScaleRemoved(float scale);
   void FinishRemoval();
   void EndRemoval();
   engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);

@@ -122,7 +122,7 @@ void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
   escapeScaleSpeed_ = speed;
 }
 
-// Moves a removal on: the item's cell shrinks, and those behind it close up.
+// Moves a removal on: the cells behind the item's own close up.
 void UScrollViewReuse::update() {
   LUA_METHOD(update);
   if (deleteIndex_ == -1 || !EngineObjectExtensions::IsUIAcitive(transform())) return;
@@ -135,7 +135,6 @@ void UScrollViewReuse::update() {
     Ref<UReuseCell> cell = live;
     if (!cell) continue;
     if (cell->dataIndex == deleteIndex_) {
-      cell->SetScale(1 - curEscapeScale_);
       target = EdgesOf(*cell).from;
     } else if (target && cell->dataIndex > deleteIndex_) {
       const engine::Span edges = EdgesOf(*cell);
@@ -153,7 +152,18 @@ void UScrollViewReuse::lateUpdate() {
   const bool isThere = scrollRect_ && scrollRect_->content;
   if (isThere && bInit_ && ViewSize() != filledView_) UpdateContentSize();
   if (isThere && (ActiveHeadEdge() != headEdge_ || ActiveTailEdge() != tailEdge_)) OnScroll({});
+  // The item's cell shrinks after all tweens: it may be a button, which grows back from the press
+  // that has removed the item.
+  ScaleRemoved(1 - curEscapeScale_);
   if (deleteIndex_ != -1 && curEscapeScale_ >= 1) FinishRemoval();
+}
+
+void UScrollViewReuse::ScaleRemoved(float scale) {
+  LUA_METHOD(ScaleRemoved, scale);
+  if (deleteIndex_ == -1) return;
+  for (const Ref<UReuseCell> cell : cells_) {
+    if (cell && cell->dataIndex == deleteIndex_) cell->SetScale(scale);
+  }
 }
 
 void UScrollViewReuse::FinishRemoval() {
@@ -165,10 +175,7 @@ void UScrollViewReuse::FinishRemoval() {
 
 void UScrollViewReuse::EndRemoval() {
   LUA_METHOD(EndRemoval);
-  if (deleteIndex_ == -1) return;
-  for (const Ref<UReuseCell> cell : cells_) {
-    if (cell && cell->dataIndex == deleteIndex_) cell->SetScale(1);
-  }
+  ScaleRemoved(1);
   deleteIndex_ = -1;
   curEscapeScale_ = 0;
 }
