@@ -331,6 +331,20 @@ TEST_F(LoopListTest, AGridIsFittedToItsView) {
   }
 }
 
+TEST_F(LoopListTest, TheRulesMayGiveAListItsGridLater) {
+  Ref<engine::Transform> grid = List(0)->content;
+  Ref<engine::SceneObject> object = place("late", screen, {0, 0, 400, 400});
+  engine::wakeTree(object);
+  auto list = object->add<ULoopScrollView>();
+  list->LoopHorizontal = list->horizontal = false;
+  list->vertical = true;
+  list->content = grid;
+  grid->setParent(object->transform(), false);
+  Fill(list, 100);
+  list->SrollToCell(30, 0);
+  EXPECT_EQ(Shown(list),
+            "30@0 31@0 32@0 33@100 34@100 35@100 36@200 37@200 38@200 39@300 40@300 41@300 ");
+}
 TEST_F(LoopListTest, ACopyHasItsOwnItems) {
   Ref<ULoopScrollView> list = List(1);
   Fill(list, 20);

@@ -14,7 +14,8 @@ using engine::Vec2;
 // Sets the list up, when it wakes or gets its first data.
 void ULoopScrollRectBase::wake() {
   LUA_METHOD(wake);
-  if (std::exchange(isAwake_, true)) return;
+  if (isAwake_) return;
+  isAwake_ = static_cast<bool>(content);  // the rules may add a list before its parts
   if (downGroup) EngineObjectExtensions::SetUIActive(downGroup.lock(), false);
   if (Ref<SceneObject> cell = cellItem) {
     cell->setActive(false);
