@@ -87,7 +87,7 @@ TEST_F(LoopListTest, RowsOfDifferentHeightsReachTheirEndAtOnce) {
   list->content->object()->add<engine::VerticalGroup>()->setExpands(false, false);
   Delegate<void(Ref<engine::Transform>, int)> resize(
       [](const Ref<engine::Transform>& cell, int item) {
-        cell->setSizeDelta({100, item < 50 ? 40.0f : 130.0f});
+        cell->setSizeDelta({100, item < 50 || item == 100 ? 40.0f : 250.0f});
       });
   lua.SetGlobal("resize", resize);
   lua.Run(
@@ -100,6 +100,8 @@ TEST_F(LoopListTest, RowsOfDifferentHeightsReachTheirEndAtOnce) {
     EXPECT_NEAR(list->verticalNormalizedPosition(), end, 1e-3);
     EXPECT_TRUE(list->GetCellTransByIndex(end == 1 ? 99 : 0));
   }
+  list->SrollToCell(98, 0);  // only a short row follows
+  EXPECT_GE(list->GetCellTransByIndex(98)->worldCorners()[0].y, 0);
 }
 
 TEST_F(LoopListTest, ARefillUnderTheFingerGoesOnFromItsNewPlace) {

@@ -352,17 +352,14 @@ void ULoopScrollRectBase::JumpToCell(int index) {
   LUA_METHOD(JumpToCell, index);
   const bool countsBack = reverseDirection && totalCount_ >= 0;
   const bool isLast = index == totalCount_ - 1 && !countsBack;
-  const int rowStart = RowStart(index), rowEnd = std::min(rowStart + InRow(*this), totalCount_);
-  const int order = orders_ + 1;
+  const int rowEnd = std::min(RowStart(index) + InRow(*this), totalCount_), order = orders_ + 1;
   RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
-  // The row at the list's end can't begin the view, and there is no gap behind the last item.
-  const bool endsList = totalCount_ > 0 && (countsBack ? rowStart == 0 : rowEnd == totalCount_);
-  if (!endsList) return;
-  auto goToEnd = [=, this] {
+  // An item near the list's end can't begin the view, and there is no gap behind the last one.
+  auto goOn = [=, this] {
     if (orders_ != order) return;  // a cell has sent the list elsewhere
     isLast ? GoToPosition(1, ListAxis()) : void(StepToCell(index, INFINITY));
   };
-  passes_.running > 0 ? passes_.Postpone({this, goToEnd}) : goToEnd();
+  passes_.running > 0 ? passes_.Postpone({this, goOn}) : goOn();
 }
 
 void ULoopScrollRectBase::EndGlide() {
