@@ -217,6 +217,15 @@ TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
   EXPECT_EQ(told, "+1 +2 1 +3 2 +4 3 4 +2 3 +1 2 1 ");
 }
 
+TEST_F(ListTest, TheRulesMayNameThePageOfAPanelLater) {
+  Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});
+  engine::wakeTree(object);
+  auto panel = object->add<USwitchPanel>();
+  panel->cellObj = place("page", object, {0, 0, 1000, 500});
+  panel->Initialize(2, 1, none, none);
+  EXPECT_EQ(object->children().size(), 3);
+}
+
 TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
   engine::device().screen = {1000, 500};
   Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});

@@ -130,6 +130,18 @@ TEST_F(ReuseListTest, TakesOtherSettingsWithItsNextData) {
   EXPECT_LT(PlaceOf(list, 2), 200);
 }
 
+TEST_F(ReuseListTest, TheRulesMayGiveAListItsContentLater) {
+  Ref<engine::Transform> content = Content(List());
+  Ref<engine::SceneObject> object = place("late", screen, {0, 0, 400, 400});
+  engine::wakeTree(object);
+  auto area = object->add<UScrollRect>();
+  auto list = object->add<UScrollViewReuse>();
+  list->defaultCellSize = 100;
+  content->setParent(object->transform(), false);
+  area->content = content;
+  list->InitWithData(10, Bind(), cell);
+  EXPECT_EQ(PlaceOf(list, 1), 120);
+}
 TEST_F(ReuseListTest, ACopyHasItsOwnItems) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);

@@ -25,6 +25,7 @@ void UScrollViewReuse::wake() {
   LUA_METHOD(wake);
   if (scrollRect_) return;
   Ref<UScrollRect> area = object()->get<UScrollRect>();
+  if (!area || !area->content) return;  // the rules may add a list before its parts
   scrollRect_ = area;
   fadeLayoutTween_ = object()->get<TweenLayoutChildIn>();
   TakeDirection();

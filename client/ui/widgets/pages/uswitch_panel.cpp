@@ -13,7 +13,8 @@ using engine::Transform;
 // Makes the three pages, when the panel wakes or gets its first data.
 void USwitchPanel::wake() {
   LUA_METHOD(wake);
-  if (std::exchange(isAwake_, true)) return;
+  if (isAwake_ || (!hasPages_ && !cellObj)) return;  // the rules may name the page later
+  isAwake_ = true;
   if (!std::exchange(hasPages_, true)) {
     Ref<engine::SceneObject> page = cellObj;
     Ref<engine::SceneObject> next = engine::copy(page, object()),
