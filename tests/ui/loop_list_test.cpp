@@ -239,6 +239,7 @@ TEST_F(LoopListTest, AGridThatBeginsAtItsOtherEndShowsItsLastItem) {
   ASSERT_TRUE(list->GetCellTransByIndex(15));
   EXPECT_EQ(list->GetCellTransByIndex(15)->worldCorners()[0].y, 0);
 }
+
 TEST_F(LoopListTest, ABarShowsThePlaceInTheWholeList) {
   Ref<ULoopScrollView> list = List(1);
   Ref<engine::SceneObject> view = place("view", list->object(), {0, 0, 400, 400});
@@ -347,6 +348,7 @@ TEST_F(LoopListTest, TheRulesMayGiveAListItsGridLater) {
   EXPECT_EQ(Shown(list),
             "30@0 31@0 32@0 33@100 34@100 35@100 36@200 37@200 38@200 39@300 40@300 41@300 ");
 }
+
 TEST_F(LoopListTest, ACopyHasItsOwnItems) {
   Ref<ULoopScrollView> list = List(1);
   Fill(list, 20);

@@ -142,6 +142,7 @@ TEST_F(ReuseListTest, TheRulesMayGiveAListItsContentLater) {
   list->InitWithData(10, Bind(), cell);
   EXPECT_EQ(PlaceOf(list, 1), 120);
 }
+
 TEST_F(ReuseListTest, ACopyHasItsOwnItems) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);
@@ -595,6 +596,7 @@ TEST_F(ReuseListTest, AnItemThatATapRemovesShrinksToo) {
   engine.step(0.1);
   EXPECT_LT(item->localScale().x, 0.6f);
 }
+
 TEST_F(ReuseListTest, ARemovedItemLeavesTheViewBeforeItIsGone) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);

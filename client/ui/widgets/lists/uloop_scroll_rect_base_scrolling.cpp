@@ -352,12 +352,15 @@ void ULoopScrollRectBase::JumpToCell(int index) {
   LUA_METHOD(JumpToCell, index);
   const bool countsBack = reverseDirection && totalCount_ >= 0;
   const bool isLast = index == totalCount_ - 1 && !countsBack;
-  const int rowEnd = std::min(RowStart(index) + InRow(*this), totalCount_), order = orders_ + 1;
-  RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
+  const int rowStart = RowStart(index), rowEnd = std::min(rowStart + InRow(*this), totalCount_);
+  const int offset = countsBack ? totalCount_ - rowEnd : rowStart, order = orders_ + 1;
+  RefillCells(offset, false, false, isLast);
+  if (offset == 0 && !isLast) return;
   // An item near the list's end can't begin the view, and there is no gap behind the last one.
   auto goOn = [=, this] {
     if (orders_ != order) return;  // a cell has sent the list elsewhere
-    isLast ? GoToPosition(1, ListAxis()) : void(StepToCell(index, INFINITY));
+    if (isLast) return GoToPosition(1, ListAxis());
+    StepToCell(index, INFINITY);
   };
   passes_.running > 0 ? passes_.Postpone({this, goOn}) : goOn();
 }
