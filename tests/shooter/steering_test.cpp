@@ -436,6 +436,15 @@ TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   EXPECT_TRUE(enemy->IsDead);
 }
 
+TEST_F(SteeringTest, ATeammateWhomASkillHasSentFightsOnceHeIsThere) {
+  Begin("", "", "heroIdList = { 2001, 2002 }");
+  CharacterManager::Instance()->GetAllTeamPlayer()->at(0)->OrderSkillMoveTo({3, 0, 0}, 5);
+  Play(3);
+  Ref<ChaState> enemy = Enemy({3, 0, 8});
+  Play(4);
+  EXPECT_TRUE(enemy->IsDead);
+}
+
 TEST_F(SteeringTest, DronesHoverBehindTheHero) {
   Begin();
   for (auto [type, x] : {std::pair{5, -0.5f}, {6, 0.5f}}) {

@@ -129,6 +129,7 @@ void ChaState::ForcedMoveAndRotate() {
     if (way != Vec3()) OrderRotateTo(Heading(way));
   } else {
     _skillMoveToOrder = {};
+    _skillMoveSpeed = 0;  // whoever is there does what he wants again
   }
   if (_skillRotateToOrder != 0) _rotateToOrder = _skillRotateToOrder;
 }
