@@ -720,12 +720,14 @@ TEST_F(CharactersTest, WhoIsSwitchedOffAttacksNoMore) {
   Know("RoleBaseEnemy", 3011,
        "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, aiType = 3, "
        "searchRadius = 20, bodyRadius = 0.5, armsId = 1003 }");
-  for (bool hasOtherWill : {false, true}) {
-    SCOPED_TRACE(hasOtherWill);
+  for (int way = 0; way < 3; ++way) {
+    SCOPED_TRACE(way);
     Ref<ChaState> enemy = Enemy({0, 0, 1}, 3011);
     for (int i = 0; i < 40 && !enemy->IsAttacking(); ++i) frame();
     ASSERT_TRUE(enemy->IsAttacking());
-    hasOtherWill ? enemy->AIType(0) : enemy->SetAIEnable(false);
+    if (way == 0) enemy->SetAIEnable(false);
+    if (way == 1) enemy->AIType(0);
+    if (way == 2) All()->RemoveCharacter(enemy);
     Play(1);
     int life = Player()->resource->hp;
     Play(3);

@@ -369,7 +369,9 @@ void CharacterManager::DoUpdate(float deltaTime) {
   for (const Characters* side : {&ourChars, &enemysChars}) {
     for (size_t i = side->size(); i-- > 0;) {
       Ref<ChaState> one = (*side)[i];
-      if (!one->IsInUse || std::ranges::count(gone, one->chaId)) _RemoveCharacter(one);
+      if (one->IsInUse && !std::ranges::count(gone, one->chaId)) continue;
+      one->CancelAttack(true);  // nobody could defend himself against who is on no side
+      _RemoveCharacter(one);
     }
   }
   SearchTarget(ourChars, enemysChars);
