@@ -120,6 +120,17 @@ TEST_F(CharactersTest, WhatTheRulesSetOnAFighterEndsWithItsLife) {
   EXPECT_EQ(one->aiFollowOuterDistance, 2);
 }
 
+TEST_F(CharactersTest, WhoFadesAndLivesIsSeenAgain) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  frames(5);
+  one->FadeTo(0.5f, {});
+  Play(1);
+  auto look = New<engine::PropertyBlock>();
+  one->transform->object()->inChildren<engine::Renderer>()->getBlock(*look);
+  EXPECT_EQ(look->get<float>("_AlphaScale"), 1);
+}
+
 TEST_F(CharactersTest, NobodyIsBornTransparent) {
   Begin();
   Ref<ChaState> one = Enemy({0, 0, 9});

@@ -173,8 +173,10 @@ void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
                           isFadeToing = false;
                           ResetMaterial();
                           // A body may be kept for a while, as in a pause or when the level is
-                          // lost, so it is hidden.
+                          // lost, so it is hidden. Whoever lives is seen again.
                           if (IsDead) transform->object()->setActive(false);
+                          if (!IsDead && _unitAnim && _unitAnim->GetIsBakeRole())
+                            _unitAnim->bakeRoleController->SetAlpha(1);
                           for (const auto& answer : faded_.TakeAll())
                             engine::guarded("end of a fade", answer);
                         }};
