@@ -197,7 +197,7 @@ TEST_F(StageTest, RunWeapons) {
 0.75 blow_up at 1,0.8, hero hits enemy1 by 10, enemy1 has 990 left
 0.80 blow_up at 0,4, hero hits enemy2 by 10, enemy2 has 970 left)"},
             {"Give(hero, 300801)", 2, R"(
-0.05 loop rougelike_lichang, zone at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
+0.05 loop rougelike_lichang, field at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
 0.55 hero hits enemy1 by 5, enemy1 has 990 left
 1.05 hero hits enemy1 by 5, enemy1 has 985 left
 1.60 hero hits enemy1 by 5, enemy1 has 980 left)"},

@@ -117,7 +117,8 @@ Effect("slam", nil, 391)             -- a boss slams the ground, with dust aroun
 Effect("exhaust", nil, 392, 393, 394, 395)
 -- Effects on the ground: a fence around a boss, who is strong or slow, the hero's burning trail, burning places, the
 -- force field.
-for id, look in pairs { [2] = "fence", [3] = "strong", [4] = "chill", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
+for id, look in pairs { [2] = "fence", [3] = "strong", [4] = "chill", [377] = "exhaust", [380] = "fire",
+                        [382] = "field" } do
   effects[id] = { prefabPath = "models/effects/" .. look, lifeTime = -1 }
 end
 
