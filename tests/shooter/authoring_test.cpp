@@ -153,13 +153,18 @@ TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
   Know("RoleBaseEnemy", 3070, "{ chaType = 5, " + sheet + " }");
   Know("RoleBaseEnemy", 3071, "{ chaType = 5, aiType = 3, " + sheet + " }");
   Run("told = '' function print(line) told = told .. line end");
-  Script(Event(1, R"({ "doEvent": "WaitTime", "Talk_ID": 1 })"),
+  const std::string wait = R"({ "doEvent": "WaitTime", "Talk_ID": 1 })";
+  Script(Event(1, wait) + "," +
+             Event(2, wait, R"("triggerType": "ReleaseSkill")", R"("runType": "Active")") + "," +
+             Event(3, wait, R"("triggerType": "MulColliderEnter")"),
          R"("units": [{ "id": 5001, "configId": 2001, "posList": [{ "x": 9 }] },
                       { "id": 5002, "configId": 3070, "posList": [{ "x": 9 }] },
                       { "id": 5003, "configId": 3071, "posList": [{ "x": 9 }] }])");
   const auto told = Global<std::string>("told");
-  for (const char* doubt : {"5001: character 2001 is a hero", "5002: character 3070 only stands",
-                            "5003: character 3071 finds nobody"})
+  for (const char* doubt :
+       {"5001: character 2001 is a hero", "5002: character 3070 only stands",
+        "5003: character 3071 finds nobody", "event 2: the player can't begin it",
+        "event 3: only the rules can start it"})
     EXPECT_NE(told.find(doubt), std::string::npos) << doubt << "\n" << told;
 }
 

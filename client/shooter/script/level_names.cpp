@@ -287,8 +287,13 @@ Judgement JudgeCharacters(const MapDynamicUnit& unit) {
 // Whether only the rules start events with this trigger. `Wait` isn't among them, since its name
 // says so.
 bool IsLeftToRules(TriggerType type) {
-  return type == TriggerType::ObjKilled || type == TriggerType::GetItem ||
-         type == TriggerType::HasItem || type == TriggerType::CompleteGuideStep;
+  using enum TriggerType;
+  return type == ObjKilled || type == GetItem || type == HasItem || type == CompleteGuideStep ||
+         type == MulColliderEnter;
+}
+// Whether a trigger fires for a single frame, so that nobody could take what it offers.
+bool IsMomentary(TriggerType type) {
+  return type == TriggerType::ColliderExit || type == TriggerType::ReleaseSkill;
 }
 
 }  // namespace
@@ -362,6 +367,10 @@ void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script
     if (IsLeftToRules(one.triggerType)) {  // only a doubt, since the event may be for the rules
       TellDoubt(place + ": only the rules can start it, since the client starts none by " +
                 engine::enumName(one.triggerType));
+    }
+    if (IsMomentary(one.triggerType) && one.model.runType == EMapEventRunType::Active) {
+      TellDoubt(place + ": the player can't begin it, since " + engine::enumName(one.triggerType) +
+                " offers it for a moment only: is the runType passive meant?");
     }
     if (one.model.nodes.empty()) TellDoubt(place + ": it does nothing, since it has no nodes");
     for (level.step = 0; level.step < std::ssize(one.model.nodes); ++level.step) {
