@@ -265,6 +265,19 @@ TEST_F(EffectTest, ItAgesAndEnds) {
   EXPECT_FALSE(isThere(endless));
 }
 
+TEST_F(EffectTest, OnlyThoseThatComeMeanwhileEndInABattlesPause) {
+  Effect former = Make(Info(1));
+  Play(0.5f);
+  Level()->PauseBattle();
+  Effect flash = Make(Info(0.4f));
+  Play(2);
+  EXPECT_TRUE(flash->unUse);
+  EXPECT_FALSE(former->unUse);
+  Level()->ResumeBattle();
+  Play(0.6f);
+  EXPECT_TRUE(former->unUse);
+}
+
 // Beyond the limit effects show no model.
 TEST_F(EffectTest, SoManyModelsOfAKind) {
   Effects()->DestroySelf();

@@ -122,6 +122,7 @@ void ShootGameManager::Step(float delta) {
   step("shooter AI", [&] { ShootAIManager::Instance()->DoUpdate(delta); });
   if (IsPauseBattle()) {
     step("led characters", [&] { LeadInPause(delta); });
+    step("shooter effects", [&] { ShootEffectManager::Instance()->DoUpdate(delta); });
   } else {
     step("shooter input", [&] { InputManager::Instance()->DoUpdate(delta); });
     step("characters", [&] { CharacterManager::Instance()->DoUpdate(delta); });

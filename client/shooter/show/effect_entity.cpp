@@ -270,6 +270,7 @@ void EffectEntity::Resume() {
   LUA_METHOD(Resume);
   Hold(false);
 }
+bool EffectEntity::IsPaused() const { LUA_GET(IsPaused, isPaused_); }
 void EffectEntity::Hold(bool on) {
   LUA_METHOD(Hold, on);
   isPaused_ = on;

@@ -56,6 +56,7 @@ class EffectEntity : public IPoolElement {
   void Play(bool playDirect);
   void Pause();
   void Resume();
+  bool IsPaused() const;
   void Destroy() override;
   void Reset();
   bool IsDissipating() const;

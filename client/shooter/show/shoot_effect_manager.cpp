@@ -5,6 +5,7 @@
 #include "client/core/text/ustring.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/characters/cha_state.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "engine/assets/template.h"
 
 namespace client::Vorn::ShootingGame {
@@ -26,11 +27,15 @@ void ShootEffectManager::DoAwake() {
 void ShootEffectManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   Ref<ShootEffectManager> keep(this);
+  // While the battle pauses, only effects that have come meanwhile go on.
+  auto level = ShootGameManager::InstanceIfAlive();
+  const bool isHeld = level && level->IsPauseBattle();
   for (auto& [key, list] : effects) {
     // The rules may make other effects meanwhile, which wait for the next frame, or end the level.
     std::vector<Ref<EffectEntity>> closed;
     for (size_t i = 0, count = list.size(); i < std::min(count, list.size()) && !gone(); ++i) {
       Ref<EffectEntity> effect = list[i];
+      if (isHeld && effect->IsPaused()) continue;
       bool isOver = true;  // an effect that fails is over, too
       engine::guarded("ShootEffectManager", [&] { isOver = effect->IsOverAfter(deltaTime); });
       if (isOver) closed.push_back(std::move(effect));
