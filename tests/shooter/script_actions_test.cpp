@@ -302,6 +302,23 @@ TEST_F(ScriptTest, AHeldHeroLooksWhereHeIsLed) {
   EXPECT_NEAR(Player()->transform->eulerAngles().y, 90, 1);
 }
 
+TEST_F(ScriptTest, AHeroLeavesTheFightForAScene) {
+  Script(Event(1, R"({ "doEvent": "PauseLogic", "MonsterGroupOpen": true },
+                     { "doEvent": "UpdateObjMoveTarget", "MoveObjToPos": { "x": 6 } })"));
+  Stand({});
+  for (int i = 0; i < 5; ++i) {
+    Player()->OrderMoveBy({0, 0, 1});
+    frame();
+  }
+  Player()->SetAttackTarget(Enemy({0, 0, 8}));
+  Player()->_firePoseDuration = 1;
+  Start(1);
+  Play(0.8f);
+  ASSERT_TRUE(Runs(1)) << "he is on his way";
+  EXPECT_NEAR(Player()->transform->eulerAngles().y, 90, 5);
+  EXPECT_TRUE(Player()->moveForwardAudioSource->audioSource->playing()) << "his steps are heard";
+}
+
 TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
   Script(Event(1, R"({ "doEvent": "EnableAI", "Enable_AI": true })"));
   Start(1);

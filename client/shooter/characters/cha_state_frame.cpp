@@ -183,6 +183,11 @@ void ChaState::DoUpdate(float deltaTime) {
   if (ShootGameManager::Instance()->IsPauseBattle()) {
     if (IsDead || !IsLed()) return;
     ResumeAnim();
+    CancelAttack(true);
+    _firePoseDuration = 0;
+    for (const auto& steps : {moveForwardAudioSource, moveBackAudioSource}) {
+      if (steps && steps->audioSource) steps->audioSource->resume();
+    }
     return IsBorn() ? Walk(*this, deltaTime) : BornDurationUpdate(deltaTime);
   }
   bool isBusy = IsDead || IsLed() || !IsBorn();
