@@ -319,6 +319,14 @@ TEST_F(ScriptTest, AHeroLeavesTheFightForAScene) {
   EXPECT_TRUE(Player()->moveForwardAudioSource->audioSource->playing()) << "his steps are heard";
 }
 
+TEST_F(ScriptTest, AHeroPerformsWhileTheBattlePauses) {
+  Script(Event(1, R"({ "doEvent": "PauseLogic", "MonsterGroupOpen": true },
+                     { "doEvent": "PlayObjAnim", "PlayObjAni_Path": "Skill", "PlayObjAni_Enable": true })"));
+  Start(1);
+  frame();
+  EXPECT_EQ(Player()->_animator->speed(), 1);
+}
+
 TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
   Script(Event(1, R"({ "doEvent": "EnableAI", "Enable_AI": true })"));
   Start(1);

@@ -8,6 +8,7 @@
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/unit_anim.h"
 #include "client/shooter/level/game_define.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/motion/tween.h"
@@ -218,6 +219,11 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
   if (_unitAnim->GetIsBakeRole()) {
     _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
   } else {
+    // A scene that has halted the battle lets the character perform all the same.
+    if (b && ShootGameManager::Instance()->IsPauseBattle()) {
+      Rest();
+      ResumeAnim();
+    }
     _unitAnim->SetAnimatorBool(animName, b);
     // A missing animation is no slip while the character changes weapons: the animator that still
     // loads may have it.
