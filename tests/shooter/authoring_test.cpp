@@ -89,6 +89,11 @@ TEST_F(ScriptTest, TheHudStaysOverItsTarget) {
 
   follower->InitTrackPos(root->transform(), none, 7, bar->transform(), beetle->chaId, {}, {});
   Vec2 before = place();
+  Vec3 there = PlaceOf(beetle);
+  beetle->transform->setPosition({0, 0, -100});
+  EXPECT_LT(place().x, 0) << "behind the camera nobody sees it";
+  beetle->transform->setPosition(there);
+  EXPECT_GT(place().x, 0);
   Shown(Show::ShootHPRecover);
   beetle->Kill(false, true);
   EXPECT_LT(distance(place(), before), 5);

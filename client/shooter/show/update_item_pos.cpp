@@ -69,6 +69,7 @@ void UpdateItemPos::follow() {
   auto camera = level->GetShootMainCamera();
   if (!camera) return;
   Vec3 view = camera->worldToViewport(trackWorldPos);
+  if (view.z < 0) view.x = -10;  // what lies behind the camera is beside the screen
   Vec2 corner = safeArenaRect ? Vec2{safeArenaRect->LastSafeArea.x * scale_factory_x,
                                      safeArenaRect->LastSafeArea.y * scale_factory_y}
                               : Vec2();
