@@ -264,6 +264,14 @@ TEST_F(ScriptTest, WhomAScriptSendsWalksWhileTheOthersPause) {
   }
 }
 
+TEST_F(ScriptTest, AnItemThatAScriptLaysIsSeenWhileTheBattlePauses) {
+  Script(Event(1, R"({ "doEvent": "SceneItem", "DelObj_ID": 7, "MoveObjToPos": { "x": 9 } },
+                     { "doEvent": "GamePause" })"));
+  Start(1);
+  frames(10);
+  EXPECT_TRUE(engine::findObject("shoot_orb(Clone)"));
+}
+
 // A gesture is also asked for before the controller that knows it has come.
 TEST_F(ScriptTest, AHeroPerformsWithALateController) {
   Script(Event(

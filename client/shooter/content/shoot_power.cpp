@@ -24,6 +24,7 @@ void ShootPower::SetData(const Ref<engine::Transform>& root, Vec3 origionPos, Ve
   shootItem = item;
   modelPath = item->model;
   scale_ = item->scale > 0 ? item->scale : 1;  // the rules may leave the scale out
+  showsAtOnce_ = false;
 }
 
 void ShootPower::Enable() {
@@ -72,6 +73,12 @@ void ShootPower::DoDropMove() {
   transform_->setLocalPosition(dropPos_);
   transform_->setLocalScale(Vec3::one * scale_);
   lain_ = 0;
+  if (showsAtOnce_) transform_->object()->setActive(true);
+}
+void ShootPower::ShowAtOnce() {
+  LUA_METHOD(ShowAtOnce);
+  showsAtOnce_ = true;
+  DoDropMove();
 }
 
 void ShootPower::DoUpdate(float deltaTime) {

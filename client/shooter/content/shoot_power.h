@@ -24,6 +24,7 @@ class ShootPower : public Actor {
   void DoFollowMove();
   void DoUpdate(float deltaTime);
   void StartPickUp();
+  void ShowAtOnce();  // doesn't wait until the drop has landed
 
   std::string modelPath;
   Ref<ShootItem> shootItem;
@@ -36,6 +37,7 @@ class ShootPower : public Actor {
   HeldAsset model_;
   engine::Vec3 dropPos_, originPos_;
   float scale_ = 1;
+  bool showsAtOnce_ = false;
   bool isMoving_ = false;       // the power point flies to the player
   float lain_ = 0, flown_ = 0;  // seconds since the power point fell, and since it began to fly
 };

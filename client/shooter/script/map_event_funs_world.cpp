@@ -274,7 +274,9 @@ void MapEventFuns::DropItem(const Event& eventObj, const Node& node) {
 void MapEventFuns::SceneItem(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, SceneItem, eventObj, node);
   Ref<ShootItem> item = MapEventManager::Instance()->GetItemConfig(node->eveParams.Get<int>(0));
-  ShootPowerManager::Instance()->SpawnDropObj(item, node->eveParams.Get<Vec3>(1));
+  auto drop = ShootPowerManager::Instance()->SpawnDropObj(item, node->eveParams.Get<Vec3>(1));
+  // A scene may look at the item while the battle pauses, and nothing lands.
+  if (drop) drop->ShowAtOnce();
   node->isComplete = true;
 }
 void MapEventFuns::StartEventById(const Event& eventObj, const Node& node) {
