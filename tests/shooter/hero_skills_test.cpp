@@ -335,6 +335,27 @@ TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
   }
 }
 
+TEST_F(StageTest, WhomAScriptLeadsAwayStaysThere) {
+  for (int skill : {100501, 100701}) {
+    Run("SkillStage.Begin({ { 0, 8 } }) SkillStage.Use(" + std::to_string(skill) + ")");
+    frames(25);
+    const engine::Vec3 place = Player()->transform->position() + engine::Vec3{8, 0, 0};
+    Player()->OrderEventMoveTo(place, {});
+    frames(150);
+    EXPECT_LT(distance(Player()->transform->position(), place), 0.5f) << skill;
+    EXPECT_FALSE(Player()->IsSkilling());
+  }
+}
+
+TEST_F(StageTest, ABlastComesThoughAScriptLeadsItsCallerAway) {
+  Run("SkillStage.Begin({ { 0, 4 } }) SkillStage.Use(102901)");
+  frames(14);
+  Player()->OrderEventMoveTo(Player()->transform->position() + engine::Vec3{8, 0, 0}, {});
+  frames(80);
+  Run("left = SkillStage.enemies[1].resource.hp");
+  EXPECT_EQ(Global("left"), "970");
+}
+
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {
   Run(R"(
 SkillStage.Begin({ { 0, 6 } })

@@ -3,6 +3,7 @@
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/unit_move.h"
 #include "client/shooter/characters/unit_rotate.h"
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
 #include "engine/scene/transform.h"
@@ -40,7 +41,10 @@ void ChaState::OrderEventMoveTo(Vec3 target, const Delegate<void()>& callBack) {
   _eventMoveToOrder = OnGround(target);
   halt_ = {};
   engine::guarded("end of the last way", std::exchange(_eventMoveToCallBack, callBack));
-  if (!IsLed()) EndEventMove();  // (0, 0, 0) means that there is no place to go to
+  if (!IsLed()) return EndEventMove();  // (0, 0, 0) means that there is no place to go to
+  // Some skills would take the character back to where they began. All others go on.
+  Ref<BaseSkillObj> skill = busyWith;
+  if (skill && skill->leadsHome) ShootSkillManager::Instance()->Fail(skill);
 }
 bool ChaState::IsLed() const {
   LUA_METHOD(IsLed);

@@ -44,14 +44,15 @@ class BaseSkillObj : public Object {
   float timeElapsed = 0;  // seconds since the skill began
   float CD = 0;           // seconds until the skill can be used again
   bool isRunning = false, isFinish = false;
+  bool leadsHome = false;  // takes the caster back to where the skill began
   float initialCD = 0;
   ChaLife caster, lockSkillTarget;
   engine::Vec3 releasePos;
   engine::Quat releaseRotate;
   Takings taken;
   BOOST_DESCRIBE_CLASS(BaseSkillObj, (Object),
-                       (info, skillClassType, timeElapsed, CD, isRunning, isFinish, initialCD,
-                        caster, lockSkillTarget, releasePos, releaseRotate),
+                       (info, skillClassType, timeElapsed, CD, isRunning, isFinish, leadsHome,
+                        initialCD, caster, lockSkillTarget, releasePos, releaseRotate),
                        (), ())
 
  protected:

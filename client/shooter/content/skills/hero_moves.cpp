@@ -253,6 +253,7 @@ class SkillDurmontActive : public BaseSkillObj {
     if (At(0)) {
       Perform(1);
       home_ = body->position();
+      leadsHome = true;
     }
     if (isThere) Face(PlaceOf(target) - body->position());
     if (At(configLogicTime1)) {
@@ -447,6 +448,7 @@ class SkillUlvessalActive : public BaseSkillObj {
   void Begin() {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
+    leadsHome = true;
     Perform(1);
     Face(releaseRotate * Vec3::forward);
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
