@@ -264,6 +264,13 @@ TEST_F(EffectMngrTest, ThreeSoundsStartInATenthOfASecond) {
   frames(1, 0.11f);
   effects->PlaySound("audio/arrow", false, 0, {});
   EXPECT_EQ(Global<int>("played"), 4);
+
+  Game::Instance()->UnRegisterModule(effects);  // as at the end of the world
+  for (int i = 0; i < 6; ++i) {
+    effects->PlaySound("audio/arrow", false, 0, {});
+    frames(1, 0.11f);
+  }
+  EXPECT_EQ(Global<int>("played"), 10);
 }
 
 TEST_F(EffectMngrTest, ARuleMayEndItWhileItsFrameRuns) {

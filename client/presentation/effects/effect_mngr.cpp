@@ -335,6 +335,7 @@ Ref<engine::Transform> EffectMngr::GetRoot() const {
 
 void EffectMngr::PlaySound(const std::string& path, bool isLoop, float delay, engine::Vec3 pos) {
   LUA_METHOD(PlaySound, path, isLoop, delay, pos);
+  RunHere(*this);
   if (currSoundCount_ > soundMaxCount) return;
   EffectAudioManager::Instance()->SpwanEffectAudio(AudioGroup::War, path, isLoop, delay, pos);
   ++currSoundCount_;
