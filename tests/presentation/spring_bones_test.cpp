@@ -94,16 +94,19 @@ TEST_F(SpringBonesTest, AChainThatIsPutElsewhereHangsStill) {
 }
 
 TEST_F(SpringBonesTest, GravityThatThePoseAlreadyShowsDoesNotCount) {
-  Model model(3);
-  model.chain->Gravity = {0, -0.1f, 0};
-  model.bones[2]->setLocalPosition({0.5f, -1, 0});
-  model.Start();
-  Vec3 pose = model.Tip();
-  engine.steps(100, frame);
-  EXPECT_TRUE(Near(model.Tip(), pose));
-  model.object->transform()->setEulerAngles({0, 0, 180});
-  engine.steps(300, frame);
-  EXPECT_LT(model.Tip().y, -1.9f);
+  for (float size : {0.5f, 1.f, 2.f}) {
+    Model model(3);
+    model.object->transform()->setLocalScale(Vec3::one * size);
+    model.chain->Gravity = {0, -0.1f, 0};
+    model.bones[2]->setLocalPosition({0.5f, -1, 0});
+    model.Start();
+    Vec3 pose = model.Tip();
+    engine.steps(100, frame);
+    EXPECT_TRUE(Near(model.Tip(), pose)) << size;
+    model.object->transform()->setEulerAngles({0, 0, 180});
+    engine.steps(300, frame);
+    EXPECT_LT(model.Tip().y, -1.9f * size) << size;
+  }
 }
 
 TEST_F(SpringBonesTest, StepsFollowTheClock) {

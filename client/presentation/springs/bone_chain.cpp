@@ -72,7 +72,7 @@ void BoneChain::TakeSteps(int steps, std::span<const ColliderShape* const> colli
 // Works out the force of this frame. The part of gravity that the root's pose already
 // shows is left out.
 void BoneChain::ApplyRootPos() {
-  Vec3 shown = transformDirection(bones_[0]->localToWorld(), head_.LocalGravity);
+  Vec3 shown = bones_[0]->directionToWorld(head_.LocalGravity);
   float share = std::max(dot(shown, head_.GravityNormalize), 0.f);
   head_.FinalForce =
       (head_.Gravity - head_.GravityNormalize * share + head_.Force) * head_.ObjectScale;
