@@ -149,7 +149,11 @@ TEST_F(AudioManagerTest, MusicTellsThatItSoonEnds) {
   int told = 0;
   sounds->PlayMusic("audio/march", false, [&] { ++told; });  // the march takes 10 seconds
   load();
-  frames(60);
+  frames(30);
+  sounds->Hold(EAudioLayer::Music, true);
+  frames(90);
+  sounds->Hold(EAudioLayer::Music, false);
+  frames(30);
   EXPECT_EQ(told, 0);
   frames(5);
   EXPECT_EQ(told, 1);

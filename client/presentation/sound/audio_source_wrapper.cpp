@@ -173,7 +173,8 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
   if (!finishCb) co_return;
   // Waits for the clip's last seconds. A long frame may have skipped them, and the clip
   // may be gone.
-  while (nextClip && source_->playing() && nextClip->length - source_->position() > lastSeconds) {
+  while (nextClip && (source_->playing() || IsHeld()) &&
+         nextClip->length - source_->position() > lastSeconds) {
     co_await engine::nextFrame();
   }
   finishCb();
