@@ -66,6 +66,16 @@ TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
   EXPECT_FALSE(fire->IsEnable());
 }
 
+TEST_F(EffectMngrTest, AModelOfTheRulesIsSeenAlsoAfterTheWorld) {
+  Game::Instance()->UnRegisterModule(effects);
+  auto fire = New<EffectActor>();
+  fire->LoadRes("fx/fire");
+  fire->Enable();
+  frames(10);
+  ASSERT_TRUE(fire->isValid());
+  EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
+}
+
 TEST_F(EffectMngrTest, AHiddenModelIsNowhereWhateverItIsTold) {
   Ref<EffectActor> fire = show();
   fire->transAgent->position({1, 0, 0});

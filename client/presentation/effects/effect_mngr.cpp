@@ -311,6 +311,7 @@ void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
 
 void EffectMngr::PushInstQueue(const Ref<ResActor>& actor, const Ref<engine::Template>& prefab) {
   LUA_METHOD(PushInstQueue, actor, prefab);
+  RunHere(*this);
   if (prefab) {
     waitInstQueue_.push_back({actor, prefab});
   } else if (actor) {
