@@ -385,6 +385,15 @@ TEST_F(EmptyPlacesTest, TheRulesHearOfPlacesInView) {
   EXPECT_THAT(told, UnorderedElementsAre("+7", "+8", "-7", "-8"));
 }
 
+TEST_F(EmptyPlacesTest, PlacesInViewDontWaitForTreesOutOfView) {
+  Block(0, std::vector<Thing>(40, {"oak", 10, 10}), {{"7", 240, 240}});
+  climb(35);
+  look({240, 240});
+  run(8);
+  EXPECT_THAT(told, ElementsAre("+7"));
+  lookFor(elsewhere);  // the trees that still wait go
+}
+
 TEST_F(EmptyPlacesTest, TheRulesHearOfPlacesThatGoWithTheWorld) {
   Block(0, {}, {{"7", 240, 240}, {"8", 400, 240}});
   lookFor({240, 240});

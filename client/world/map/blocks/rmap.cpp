@@ -213,6 +213,11 @@ bool RMap::SpwanActor(const Ref<MapSTreeBody>& body, const Ref<MapActorInfo>& ki
 
 bool RMap::LoadMapActor(Ref<MapSTreeBody> body) {
   LUA_METHOD(LoadMapActor, body);
+  // An empty place isn't stored with its place in the world, which decides when its turn comes.
+  if (body->AData.IsEmpty) {
+    Vec3 place = ToWorld(body->AData.Position);
+    body->Position = {place.x, place.z};
+  }
   MapTreeManager::Instance()->EnqueueSpawnMapActorList(body, {this, &RMap::DelayLoadMapActor});
   return true;
 }
