@@ -125,6 +125,17 @@ TEST_F(TimelineTest, NodesTurnAndUiParticlesPlayUntilTheNextTimeline) {
   EXPECT_TRUE(node("Door")->active());
 }
 
+TEST_F(TimelineTest, AClipOfNoNamedPartMovesTheModelItself) {
+  Ref<engine::SceneObject> stranger = engine::createObject("");
+  auto actions = perform(R"([{"name": "a", "duration": 9, "skillActions": [
+    {"actionType": 11, "actionResName": "wave"}]}])",
+                         {"", "a"});
+  actions->PlaySkillIndex(1, none, false);
+  load();
+  EXPECT_TRUE(clips->isPlaying());
+  EXPECT_FALSE(stranger->get<engine::ClipPlayer>());
+}
+
 // The next action may begin before the former one ends, or stand before it in the list.
 TEST_F(TimelineTest, WhatEndsLeavesTheNextOneAlone) {
   Asset("models/anim/nod", R"("class": "AnimationClip", "length": 9)");

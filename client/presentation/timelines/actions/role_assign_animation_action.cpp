@@ -13,6 +13,7 @@ RoleAssignAnimationAction::RoleAssignAnimationAction(const Ref<ClipPlayer>& anim
                                                      float duration)
     : RoleAnimationAction(animation, owner, data, duration) {
   LUA_CONSTRUCTOR(RoleAssignAnimationAction, animation, owner, data, duration);
+  if (data->boneName.empty()) return;  // there are objects without a name, too
   Ref<engine::Transform> node = UIHelper::FindChild(data->boneName, owner->transform());
   Ref<engine::SceneObject> object = node ? node->object() : engine::findObject(data->boneName);
   if (object) this->animation = object->getOrAdd<ClipPlayer>();
