@@ -59,6 +59,28 @@ TEST_F(DragsTest, ADraggedBuildingTellsWhetherItMayStandThere) {
   EXPECT_THAT(heard(), IsEmpty());
 }
 
+TEST_F(DragsTest, PeopleHearOfANewBuildingAlsoWhereItFirstStood) {
+  int told = 0;
+  city->OnBuildingRePlaceHandler = [&] { ++told; };
+  constexpr Vec2i first{30, 30}, taken{26, 26};
+  for (const Vec2i& finger : {first, taken}) {  // the building is only touched, or goes back
+    Building next =
+        city->SpawnBuilding(2, 1, 2, {2, 2}, cell(first.x, first.y), house, true, true, false);
+    next->buildingState(BuildingState::Selected);
+    point(first.x, first.y);
+    next->OnTouchBegin();
+    point(finger.x, finger.y);
+    next->OnTouchDrag(0.1f);
+    next->OnTouchEnd(WorldRayTarget::None, none, {});
+    told = 0;
+    next->isPlaceFinish = true;
+    next->buildingState(BuildingState::Normal);
+    EXPECT_EQ(next->buildingIndex(), cell(first.x, first.y));
+    EXPECT_EQ(told, 1);
+    city->DelBuilding(2);
+  }
+}
+
 TEST_F(DragsTest, ALineTurnsAroundTheTappedTile) {
   Building first = Pave(100, 20, 20), middle = Pave(101, 21, 20), last = Pave(102, 22, 20);
   Pave(103, 21, 21);

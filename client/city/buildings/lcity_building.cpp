@@ -35,10 +35,11 @@ void LCityBuilding::buildingState(BuildingState state) {
 
 void LCityBuilding::Settle() {
   LUA_METHOD(Settle);
-  bool stays = placeVaild_ && !draging_;
+  bool stays = placeVaild_ && !draging_, isNew = std::exchange(isNew_, false);
   int before = index_;
   UpdateOrResetPos(stays);
-  if (!stays || (index_ == before && touchCurPos_ != Vec3())) return;
+  bool settles = stays && (index_ != before || touchCurPos_ == Vec3());
+  if (!settles && !isNew) return;
   if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnPlaceReChangeHandler(uniqueId);
 }
 
@@ -155,6 +156,7 @@ void LCityBuilding::Enable() {
   LBuilding::Enable();
   lastBuildIndex = 0;
   isShowing = true;
+  isNew_ = !isPlaceFinish;
   isCityDeleted = multiSelected = false;
 }
 

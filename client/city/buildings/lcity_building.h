@@ -132,6 +132,7 @@ class LCityBuilding : public LBuilding {
   BuildingState state_ = BuildingState::Normal;
   int index_ = 0;
   bool placeVaild_ = true;
+  bool isNew_ = false;  // nobody has heard yet that the building stands
   bool lodLoaded_ = false, hdLoaded_ = false;
 
   // The building's present drag
