@@ -19,6 +19,13 @@ constexpr float flat = 0.05f;  // models that are no higher than this have no sh
 // played.
 bool isColor(const Color& atVertex) { return atVertex.a <= 1; }
 
+// A solid model that is drawn over others, such as a selected house, still has its shadow.
+bool isSolid(const Material& material, const SurfaceLook& look) {
+  if (material.queue() < firstTransparent) return true;
+  const Ref<Shader> shader = material.shader();
+  return look.paint.color.a >= 1 && shader && shader->queue < firstTransparent;
+}
+
 }  // namespace
 
 ModelPainter::ModelPainter(std::shared_ptr<Sheet> sheet)
@@ -95,8 +102,8 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
     points.push_back(see(at, uv));
   }
   auto [lowest, highest] = std::ranges::minmax_element(places, {}, &Vec3::y);
-  const bool hasShadow = hasShadows_ && material.queue() < firstTransparent && !places.empty() &&
-                         highest->y - lowest->y > flat;
+  const bool hasShadow =
+      hasShadows_ && isSolid(material, look) && !places.empty() && highest->y - lowest->y > flat;
   for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
     auto a = static_cast<size_t>(mesh.triangles[i]), b = static_cast<size_t>(mesh.triangles[i + 1]),
          c = static_cast<size_t>(mesh.triangles[i + 2]);

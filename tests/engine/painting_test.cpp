@@ -98,7 +98,8 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   camera->transform()->setEulerAngles({90, 0, 0});
   quad({}, {20, 10}, Color::white)->transform()->setEulerAngles({90, 0, 0});
   // A wall that is seen from its edge.
-  quad({0, 1, 0}, {4, 2}, red)->transform()->setEulerAngles({0, 90, 0});
+  auto wall = quad({0, 1, 0}, {4, 2}, red);
+  wall->transform()->setEulerAngles({0, 90, 0});
   auto sun = createObject("sun")->add<Light>();
   sun->kind = Light::Kind::Directional;
   sun->shadows = Light::Shadows::Soft;
@@ -109,6 +110,9 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   };
   EXPECT_LT(brightness(110, 50), brightness(90, 50) - 30) << "behind the wall";
   EXPECT_EQ(brightness(130, 50), brightness(90, 50)) << "beyond its shadow";
+  wall->sharedMaterial()->setQueue(3600);
+  look();
+  EXPECT_LT(brightness(110, 50), brightness(90, 50) - 30) << "behind a wall that lies over others";
 
   sun->color = {1, 0, 0, 0};
   camera->background = blue;
