@@ -184,8 +184,9 @@ TEST_F(QualityTest, TheRulesReadWhatThePipelineDraws) {
       "local arena = find('arena'):component('ChangeRenderPipline')\n"
       "heard = arena.targetAsset.features[1].settings.PassLayerNum .. ' shells'\n"
       "local shadows = find('PerObjectShadowHelper'):component('PerObjectShadowHelper')\n"
-      "shadows.onscreenStatistics = true");
-  EXPECT_EQ(Heard(), "20 shells");
+      "shadows.onscreenStatistics = true\n"
+      "heard = heard .. ', shadow ' .. shadows:RegisterSliceData({}, 5, 2)");
+  EXPECT_EQ(Heard(), "20 shells, shadow 5");  // there is no room, so the number stays
   EXPECT_TRUE(shadows->onscreenStatistics);
 }
 

@@ -38,7 +38,7 @@ void PerObjectShadowHelper::Impl(const Ref<PerObjectShadowImpl>& impl) {
 }
 
 void PerObjectShadowHelper::RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers,
-                                              Out<int> id, int scale) {
+                                              int& id, int scale) {
   LUA_METHOD(RegisterSliceData, renderers, id, scale);
   if (impl_) impl_->RegisterSliceData(renderers, id, scale);
 }

@@ -19,8 +19,7 @@ class PerObjectShadowHelper : public engine::Component {
 
   // Gives an object, made of all these renderers, a shadow of its own. `id` is set if there is room
   // for one; with it the shadow is taken away again.
-  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, Out<int> id,
-                         int scale);
+  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, int& id, int scale);
   void UnRegisterSliceData(int id);
   void Clear();
 

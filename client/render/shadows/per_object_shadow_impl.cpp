@@ -87,13 +87,13 @@ Ref<SliceData> PerObjectShadowImpl::Find(int id) const {
   return found == SliceDataList.end() ? none : *found;
 }
 
-void PerObjectShadowImpl::RegisterSliceData(const std::vector<Ref<Renderer>>& renderers,
-                                            Out<int> id, int scale) {
+void PerObjectShadowImpl::RegisterSliceData(const std::vector<Ref<Renderer>>& renderers, int& id,
+                                            int scale) {
   LUA_METHOD(RegisterSliceData, renderers, id, scale);
   static int lastId = 0;
   Ref<SliceData> slice = Find(0);
   if (!slice) return;
-  *id = slice->ID = ++lastId;
+  id = slice->ID = ++lastId;
   slice->renderers = renderers;
   slice->spriteScale = std::max(scale, 1);
   hadNewRegister_ = true;

@@ -19,8 +19,7 @@ class PerObjectShadowImpl : public Object {
 
   // Gives an object a slice of the atlas. `id` is set when one is free, and stays as it is
   // otherwise.
-  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, Out<int> id,
-                         int scale);
+  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, int& id, int scale);
   void RemoveSliceData(int id);
   void Clear();
   // Takes over the objects of another atlas, with their ids.
