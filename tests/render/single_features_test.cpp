@@ -370,6 +370,14 @@ TEST_F(CaptureTest, ACameraDrawsOneFrameIntoTheImage) {
   EXPECT_EQ(image->texture()->width, 100);
 }
 
+TEST_F(CaptureTest, WhoMakesTheImageTellsItsSizeAfterwards) {
+  EnterWorld();
+  capture->textureWidth = 160;
+  Take();
+  engine.steps(2);
+  EXPECT_EQ(image->texture()->width, 160);
+}
+
 TEST_F(CaptureTest, ACaptureChangesNothingOfWhatIsInView) {
   EnterWorld();
   scene->viewport = {0, 0.1f, 1, 0.8f};

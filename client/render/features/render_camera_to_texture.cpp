@@ -54,8 +54,10 @@ class Capture final : public Object {
 
 }  // namespace
 
-void RenderCameraToTexture::wake() {
-  LUA_METHOD(wake);
+// Waits for the first picture, so that whoever makes the image can tell its size before.
+void RenderCameraToTexture::TakeTexture() {
+  LUA_METHOD(TakeTexture);
+  if (texture_) return;
   texture_ = engine::RenderTexture::temporary({textureWidth, textureHeight});
   texture_->setName("capture");
   image_ = object()->get<engine::RawImage>();
@@ -74,6 +76,7 @@ void RenderCameraToTexture::RenderFrameToTexture(int tag, const Delegate<void(in
 engine::Routine RenderCameraToTexture::RunTask(int tag, Delegate<void(int)> callback) {
   LUA_ROUTINE(RunTask, tag, callback);
   co_await engine::nextFrame();
+  TakeTexture();
   // Several images take turns with the camera.
   while (Captured() && Captured() != texture_) co_await engine::nextFrame();
   if (Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera()) {

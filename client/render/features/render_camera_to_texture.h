@@ -14,15 +14,16 @@ class RenderCameraToTexture : public engine::Component {
   void RenderFrameToTexture(int tag, const Delegate<void(int)>& callback);
   engine::Routine RunTask(int tag, Delegate<void(int)> callback);
 
-  int textureWidth = 100, textureHeight = 100;
+  int textureWidth = 100, textureHeight = 100;  // count from the first picture on
   BOOST_DESCRIBE_CLASS(RenderCameraToTexture, (engine::Component), (textureWidth, textureHeight),
                        (), ())
 
  protected:
-  void wake() override;
   void onDestroy() override;
 
  private:
+  void TakeTexture();
+
   Ref<engine::RenderTexture> texture_;
   Weak<engine::RawImage> image_;
 };
