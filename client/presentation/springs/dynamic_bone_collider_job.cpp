@@ -9,6 +9,7 @@
 namespace client {
 
 void DynamicBoneColliderJob::Apply() {
+  LUA_METHOD(Apply);
   m_Radius = std::max(m_Radius, 0.f);
   m_Height = std::max(m_Height, 0.f);
   colliderInfo.Direction = static_cast<int>(m_Direction);
