@@ -364,6 +364,10 @@ TEST_F(CaptureTest, ACameraDrawsOneFrameIntoTheImage) {
   EnterWorld();
   Take();
   EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"capture"});
+  auto isOnScreen = [](const engine::DrawnPass& one) {
+    return one.camera == "Main Camera" && one.targets == Lines{"screen"};
+  };
+  EXPECT_TRUE(std::ranges::any_of(engine::Rendering::passes(), isOnScreen));  // the player sees on
   EXPECT_EQ(told, 0);
   EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"screen"});
   EXPECT_EQ(told, 7);

@@ -1,7 +1,5 @@
 #include "client/render/features/render_camera_to_texture.h"
 
-#include <optional>
-
 #include "client/scene/camera_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
@@ -18,38 +16,32 @@ Weak<engine::RenderTexture>& Captured() {
   return texture;
 }
 
-// Lets a camera draw one frame into a texture instead of on the screen. It does so only while the
-// frame is drawn, and has the screen's shape in between: so what is in its view, and what lies
-// under a finger, stays the same.
+// Lets a camera draw one frame into a texture, too, before the player sees it. The camera has the
+// screen's shape in between: so what is in its view, and what lies under a finger, stays the same.
 class Capture final : public Object {
  public:
   Capture(const Ref<engine::Camera>& camera, const Ref<engine::RenderTexture>& texture)
       : camera_(camera), texture_(texture) {
     Captured() = texture;
-    engine::Rendering::onBeginFrame().add({this, &Capture::Begin});
-    engine::Rendering::onEndFrame().add({this, &Capture::End});
+    engine::Rendering::onBeginFrame().add({this, &Capture::Draw});
   }
   ~Capture() override {
     if (Captured() == texture_) Captured() = none;
   }
 
  private:
-  void Begin(const Ref<engine::DrawContext>&) {
-    if (!camera_ || camera_->target == texture_) return;
-    viewport_ = std::exchange(camera_->viewport, {0, 0, 1, 1});
+  void Draw(const Ref<engine::DrawContext>&) {
+    if (!camera_ || !camera_->running()) return;
+    engine::Rect viewport = std::exchange(camera_->viewport, {0, 0, 1, 1});
     camera_->target = texture_;
-  }
-  void End(const Ref<engine::DrawContext>&) {
-    std::optional<engine::Rect> viewport = std::exchange(viewport_, {});
-    if (!camera_ || !viewport) return;  // the camera never drew into the texture
-    camera_->viewport = *viewport;
+    camera_->drawNow();
+    if (!camera_) return;  // something that draws has destroyed it
+    camera_->viewport = viewport;
     camera_->target = none;
   }
 
   const Weak<engine::Camera> camera_;
   const Ref<engine::RenderTexture> texture_;
-  // The camera's part of the screen, kept while it draws into the texture.
-  std::optional<engine::Rect> viewport_;
 };
 
 }  // namespace
