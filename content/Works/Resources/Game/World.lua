@@ -181,6 +181,7 @@ function World.Plant(kind, name, place)
   local _, tree = Client.MapTreeManager.Instance:SpwanTree(info.Id, info.PrefabName, info.IsAnimActor, false)
   tree:SetTargetName(name)
   tree:SetPosition(place, false)
+  if info.IsAnimActor then tree:SetSpwanPosition(place) end   -- an animal walks about there
   tree:AdjustCurLod()   -- loads the object's model
   return tree
 end
