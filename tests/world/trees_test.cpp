@@ -360,6 +360,13 @@ TEST_F(AnimalsTest, OneWalksOnAsSoonAsItHasItsModel) {
   EXPECT_EQ(Global("Clips"), "1 ");
 }
 
+TEST_F(AnimalsTest, OneGrowsAsTheRulesWant) {
+  lookFor({240, 240});
+  ASSERT_TRUE(animal);
+  animal->SetLocalScale({2, 2, 2});
+  EXPECT_EQ(animal->target()->child(0)->lossyScale(), Vec3(2, 2, 2));
+}
+
 TEST_F(AnimalsTest, TheRulesNeverLeadOneThatGoesAtOnce) {
   engine::Turn turn;
   Ref<MapTreeActor> actor = spawn(deer, "deer");

@@ -228,9 +228,10 @@ engine::Quat LodRActor::GetRotation() const {
   return root_ ? root_->rotation() : OnlyRActor::GetRotation();
 }
 
+// Sizes the models alone, since the band of heights sizes their root.
 void LodRActor::SetLocalScale(Vec3 scale) {
   LUA_METHOD(SetLocalScale, scale);
-  OnlyRActor::SetLocalScale(scale);
+  transAgent->localScale(scale);
   if (lastElement_) lastElement_->SetLocalScale(scale);
   ShadowMananger::StillSceneChanged();
 }
