@@ -163,7 +163,8 @@ TEST_F(LodTest, ATreeBeginsAnewWithoutTheSizeAndTurnOfItsFormerLife) {
     EXPECT_EQ(tree->GetLocalScale().x, 1);
     EXPECT_EQ(tree->GetRotation(), engine::Quat::identity);
     tree->SetLocalScale(engine::Vec3::one * 2);
-    tree->SetRotation(engine::fromEuler({0, 90, 0}));
+    tree->SetLocalRotation(engine::fromEuler({0, 90, 0}));
+    EXPECT_EQ(tree->GetForward(), engine::Vec3::right);
     tree->SetPosition({3, 0, 4}, false);
     tree->SetVisible(false);
     EXPECT_EQ(tree->GetPosition(), engine::Vec3(3, 0, 4));

@@ -227,6 +227,14 @@ engine::Quat LodRActor::GetRotation() const {
   LUA_METHOD(GetRotation);
   return root_ ? root_->rotation() : OnlyRActor::GetRotation();
 }
+engine::Quat LodRActor::GetLocalRotation() const {
+  LUA_METHOD(GetLocalRotation);
+  return root_ ? root_->localRotation() : OnlyRActor::GetLocalRotation();
+}
+Vec3 LodRActor::GetForward() const {
+  LUA_METHOD(GetForward);
+  return root_ ? root_->forward() : OnlyRActor::GetForward();
+}
 
 // Sizes the models alone, since the band of heights sizes their root.
 void LodRActor::SetLocalScale(Vec3 scale) {

@@ -39,6 +39,8 @@ class LodRActor : public OnlyRActor {
   // Where the object stands, or will stand when it shows again.
   engine::Vec3 GetPosition() const;
   engine::Quat GetRotation() const;
+  engine::Quat GetLocalRotation() const;
+  engine::Vec3 GetForward() const override;
   void SetLocalScale(engine::Vec3 scale) override;
   void SetLayer(int layer) override;  // sets the layer of all children
   void RecoveryLayer();

@@ -147,6 +147,11 @@ void MapTreeActor::SetRotation(engine::Quat rot) {
   if (root_) root_->setRotation(rot);
   MoveShadow();
 }
+void MapTreeActor::SetLocalRotation(engine::Quat rot) {
+  LUA_METHOD(SetLocalRotation, rot);
+  if (root_) root_->setLocalRotation(rot);
+  MoveShadow();
+}
 void MapTreeActor::MoveShadow() {
   LUA_METHOD(MoveShadow);
   ShadowMananger::StillSceneChanged();

@@ -31,6 +31,7 @@ class MapTreeActor : public LodRActor {
   void Destroy() override;
   void SetPosition(engine::Vec3 pos, bool isLocal) override;
   void SetRotation(engine::Quat rot) override;
+  void SetLocalRotation(engine::Quat rot) override;
   void SetTargetRoot(const Ref<engine::Transform>& parent) override;
   Ref<engine::Transform> GetTargetRoot() const override;
   void SetTargetName(const std::string& name) override;
