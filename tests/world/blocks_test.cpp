@@ -167,6 +167,19 @@ TEST_F(BlocksTest, ACameraThatComesDownPreparesOnlyWhatItSeesThere) {
   EXPECT_EQ(Global("Prepared"), "1");
 }
 
+TEST_F(BlocksTest, WhereTheCameraJumpsNothingShowsOfItsFormerHeight) {
+  Block(0, {{"oak@0", 240, 240}, {"always", 240, 240}});
+  lookFor({240, 240});
+  ASSERT_THAT(Shown(), ElementsAre("oak@0", "always"));
+  EventManager::Instance()->AddListener(EEventType::LodChange,
+                                        {world, [this](const Ref<IMessage>&) {
+                                           look({241, 240});
+                                         }});
+  camera->transform()->setPosition({500, 15, 450});
+  run(1);
+  EXPECT_THAT(Shown(), ElementsAre("always"));
+}
+
 TEST_F(BlocksTest, HighUpEachBandShowsItsOwnTreeWhateverCameBefore) {
   Block(0, {{"oak@2", 240, 240}, {"oak@3", 10, 10}});
   MapConfigManager::Instance()->MaxLodIdAllLoad = 2;

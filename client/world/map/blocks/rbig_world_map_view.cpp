@@ -81,8 +81,9 @@ void RBigWorldMap::ProcessSeenLod() {
 void RBigWorldMap::ProcessLod() {
   LUA_METHOD(ProcessLod);
   isDelayCheckLodChange_ = false;
-  if (!IsEnable() || lastStayLodId_ == lastProcessLodId_) return;
-  ChooseTree(lastProcessLodId_);
+  if (!IsEnable()) return;
+  // A view that has changed along with the height may have chosen the tree already.
+  if (lastStayLodId_ != lastProcessLodId_) ChooseTree(lastProcessLodId_);
   if (CheckValidate()) CheckLoadPreivew();
 }
 
