@@ -296,6 +296,22 @@ TEST_F(TreesTest, NoModelOfItsFormerPlaceShows) {
   EXPECT_EQ(Count("oak"), 1);
 }
 
+// After a jump of the camera thousands may go before their model has come.
+TEST_F(TreesTest, ThoseThatHaveGoneKeepNobodyWaiting) {
+  std::vector<Ref<MapTreeActor>> wood;
+  for (int i = 0; i < 200; ++i) {
+    wood.push_back(spawn(oak, "oak"));
+    wood.back()->AdjustCurLod();
+  }
+  run(1);
+  for (const Ref<MapTreeActor>& tree : wood) trees->DeleteTree(oak, tree);
+  bool hasCome = false;
+  auto hut =
+      ResManager::Instance()->AsyncLoad("models/prefabs/hut", [&](const auto&) { hasCome = true; });
+  run(5);
+  EXPECT_TRUE(hasCome);
+}
+
 // Animals
 
 class AnimalsTest : public TreesTest {

@@ -149,6 +149,12 @@ void LodRActor::DropModels() {
   for (const Ref<LodElement>& element : std::vector(elements_)) element->JustClearAssets();
 }
 
+void LodRActor::StopLoading() {
+  LUA_METHOD(StopLoading);
+  if (!lastElement_ || !lastElement_->IsLoading()) return;
+  std::exchange(lastElement_, none)->JustClearAssets();
+}
+
 void LodRActor::ShowDownloaded() {
   LUA_METHOD(ShowDownloaded);
   if (!lastElement_) UpdateLod();
