@@ -30,7 +30,7 @@ bool GameSceneManager::LoadAdditiveScene(const std::string& scenePath, bool acti
                                          const Finished& finishCb) {
   LUA_METHOD(LoadAdditiveScene, scenePath, active, finishCb);
   return LoadAdditionScene(scenePath, active, [scenePath, finishCb] {
-    OnSceneLoadedCallBack(FileNameWithoutExtension(scenePath));
+    engine::guarded(scenePath, [&] { OnSceneLoadedCallBack(FileNameWithoutExtension(scenePath)); });
     engine::guarded(scenePath, finishCb);
   });
 }

@@ -100,6 +100,16 @@ TEST_F(GameSceneManagerTest, WhoeverWantsALoadingSceneHearsWhenItIsThere) {
   EXPECT_EQ(log, "there there ");
 }
 
+TEST_F(GameSceneManagerTest, WhoeverWantsASceneHearsOfItThoughTheRuleForAllScenesFails) {
+  GameSceneManager::OnSceneLoadedCallBack = [](const std::string&) {
+    throw std::runtime_error("A faulty rule");
+  };
+  engine.expectError("A faulty rule");
+  for (int i = 0; i < 2; ++i) scenes->LoadAdditiveScene("Fight", true, [this] { log += "there "; });
+  Frames(6);
+  EXPECT_EQ(log, "there there ");
+}
+
 // The return to the login ends the tasks in the same way.
 TEST_F(GameSceneManagerTest, WhatStillLoadsGoesWithTheMainScene) {
   engine.expectError("A task of nothing");
