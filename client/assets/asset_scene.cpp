@@ -121,6 +121,8 @@ void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
   sceneInstance_ = obj;
   if (Ref<SceneInstance> instance = Instance()) ++instance->Users;
   userCallbacks_();
+  // A scene that was given up goes before the picture is drawn, so that nobody sees it.
+  if (LoadIsOver()) std::exchange(givenUp_, {})();
 }
 
 void AssetScene::GiveUp(const Delegate<void()>& whenOver) {

@@ -30,8 +30,17 @@ class GameSceneManagerTest : public ClientTest {
   }
   static bool Exists(const std::string& name) { return engine::findObject(name) != none; }
 
+  // Notes whether a scene is there when a picture has just been drawn.
+  engine::Routine Watch(std::string name) {
+    while (true) {
+      co_await engine::endOfFrame();
+      seen |= Exists(name);
+    }
+  }
+
   Ref<GameSceneManager> scenes = GameSceneManager::Instance();
   std::string log;
+  bool seen = false;
 };
 
 }  // namespace
@@ -78,6 +87,7 @@ TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
 }
 
 TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
+  TaskManager::CreateTask(Watch("InFight"), none);
   for (auto [activates, frames] : {std::pair(true, 0), {false, 0}, {false, 4}}) {
     scenes->LoadAdditionScene("Fight", activates, none);
     Frames(frames);
@@ -87,6 +97,7 @@ TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
     EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
     EXPECT_FALSE(Exists("InFight"));
   }
+  EXPECT_FALSE(seen);
   EXPECT_EQ(log, "unload unload unload ");
 }
 
