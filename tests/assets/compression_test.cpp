@@ -138,6 +138,13 @@ TEST_F(CompressionTest, WritesNothingOutsideTheFolder) {
   EXPECT_FALSE(fs::exists(folder + "/x.txt"));
 }
 
+TEST_F(CompressionTest, APackThatLiesInItsFolderIsMadeAnewWithoutItself) {
+  Save("p/x.txt", std::string(100000, 'x'));
+  const std::string pack = folder + "/p/pack";
+  for (int i = 0; i < 2; ++i) FilePacker::PackFiles(folder + "/p", pack);
+  EXPECT_EQ(FilePacker::ListFiles(pack).size(), 1u);
+}
+
 TEST_F(CompressionTest, PacksFoldersAndTakesThemApart) {
   Save("p/x.txt", "old x");
   Save("p/sub/y.txt", "yy");

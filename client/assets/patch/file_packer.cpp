@@ -114,7 +114,10 @@ void FilePacker::PackFiles(const std::string& souPath, const std::string& tarFil
   const std::string folder = UFile::GetRegularPath(souPath);
   CacheFile header;
   header.parFolder = folder.substr(folder.rfind('/') + 1);
+  std::error_code ignored;  // there may be no former pack
   for (const auto& [file, size] : UFile::GetAllSubFiles(folder, std::map<std::string, int64_t>())) {
+    // The former pack may lie in the folder. It would be read while it is written, and never end.
+    if (std::filesystem::equivalent(file, tarFile, ignored)) continue;
     header.elements.push_back(
         {file.substr(folder.size() + 1), static_cast<int32_t>(size), UFile::FileMD5(file)});
   }
