@@ -160,6 +160,8 @@ TEST_F(CompressionTest, PacksFoldersAndTakesThemApart) {
   EXPECT_EQ(Text("T/sub/y.txt"), "yy");
   EXPECT_TRUE(FilePacker::UnpackSingleFile(pack, target, "y.txt", true));
   EXPECT_EQ(Text("T/p/sub/y.txt"), "yy");
+  EXPECT_TRUE(FilePacker::UnpackSingleFile(pack, target, "x.txt", true));
+  EXPECT_EQ(Text("T/p/x.txt"), "old x");
   EXPECT_TRUE(FilePacker::UnpackSingleFile(pack, target, "nothing", true));
   EXPECT_TRUE(FilePacker::CheckFileIntegrality(pack));
   Save("busy/x.txt/file", "");

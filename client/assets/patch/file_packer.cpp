@@ -5,7 +5,6 @@
 #include <set>
 
 #include "client/core/crypt.h"
-#include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
@@ -163,7 +162,7 @@ bool FilePacker::UnpackSingleFile(const std::string& souFile, const std::string&
     if (!pack.header()) return false;
     const std::string folder = TargetFolder(tarPath, *pack.header(), groupFile);
     for (const FileElement& element : pack.header()->elements) {
-      if (UString::EndWithStr(element.path, fileName)) {
+      if (element.path.ends_with(fileName)) {
         UFile::CreateFile(engine::pathInside(folder, element.path), pack.Next(element.size));
         return true;
       }
