@@ -150,7 +150,7 @@ TEST_F(CompressionTest, PacksFoldersAndTakesThemApart) {
   Save("p/sub/y.txt", "yy");
   Save("p/empty", "");
   const std::string pack = folder + "/packs/p.pack", target = folder + "/T";
-  FilePacker::PackFiles(folder + "/p", pack);
+  FilePacker::PackFiles(folder + "/p/", pack);
   std::string progress;
   auto note = [&](float share) { progress += std::to_string(static_cast<int>(share * 100)) + " "; };
   Save("T/x.txt", "something longer");

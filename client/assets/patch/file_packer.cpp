@@ -110,7 +110,8 @@ bool Unpack(const std::string& souFile, const std::string& tarPath,
 
 void FilePacker::PackFiles(const std::string& souPath, const std::string& tarFile) {
   LUA_STATIC(FilePacker, PackFiles, souPath, tarFile);
-  const std::string folder = UFile::GetRegularPath(souPath);
+  std::string folder = UFile::GetRegularPath(souPath);
+  while (folder.ends_with('/')) folder.pop_back();  // as the client's own folders end
   CacheFile header;
   header.parFolder = folder.substr(folder.rfind('/') + 1);
   std::error_code ignored;  // there may be no former pack
