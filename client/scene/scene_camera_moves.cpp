@@ -126,7 +126,7 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
 void SceneCameraController::Rise(float height, const Delegate<void()>& finish,
                                  const Delegate<void()>& broken) {
   LUA_METHOD(Rise, height, finish, broken);
-  Vec3 from = Place()->localPosition();
+  Vec3 from = AdjustView(Place()->localPosition());
   auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
   GlideTo(at(height), finish, broken);
   if (from.y <= cameraCtrlHeight_) return;

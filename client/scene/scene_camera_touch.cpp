@@ -111,8 +111,9 @@ void SceneCameraController::Glide(float deltaTime) {
   _curMinHeight = UpdateCameraHeight(_trackPos);
   float raise = std::max(0.0f, LowestHeight() - _trackPos.y);
   _trackPos = _trackPos + Vec3(0, raise, -CamOffsetZDueY(raise));
-  Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
-                                   deltaTime);
+  // The rules may have made the area smaller, and a glide that leaves it ends.
+  Vec3 smooth = engine::smoothDamp(AdjustView(place->localPosition()), _trackPos, _smoothVelocity,
+                                   move2PosDur_, deltaTime);
   constexpr float unseen = 0.1f;  // a rest of the way that is so short is left out
   // The glide ends once it slows down, even if its goal isn't a number, but not when it
   // has only begun.

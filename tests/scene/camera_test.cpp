@@ -61,6 +61,23 @@ TEST_F(CameraTest, ItStaysInsideTheMap) {
   EXPECT_THAT(heard, testing::Contains("there"));
 }
 
+// As in a tutorial, which holds the camera near the player's city.
+TEST_F(CameraTest, ItArrivesInAnAreaThatTheRulesHaveMadeSmaller) {
+  controller->_viewArea = {700, 400, 200, 200};
+  controller->SetTargetPos({800, 0, 500}, none, none);
+  frames(100);
+  EXPECT_NEAR(ground({960, 540}).x, 800, 1);
+  controller->_viewArea = {400, 400, 200, 200};
+  Vec3 before = place();
+  controller->LockCamPos = true;
+  controller->SetTargetHeight(20, none, none);
+  frames(5);
+  EXPECT_EQ(place(), before);
+  controller->LockCamPos = false;
+  frames(100);
+  EXPECT_NEAR(place().y, 20, 1);
+}
+
 TEST_F(CameraTest, FingersApartBringItDownTowardsThem) {
   Vec3 before = place();
   int one = Input::press({800, 540}), two = Input::press({1100, 540});
