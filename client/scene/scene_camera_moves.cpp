@@ -106,7 +106,9 @@ bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
                                                    const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetPosWithResPos, source, target, finish, broken);
   if (Ref<Transform> place = Place()) {
-    place->setLocalPosition(ToGround(source) + Vec3(0, source.y, 0));
+    Vec3 from = ToGround(source) + Vec3(0, source.y, 0);
+    // A rule has divided by 0, so the way begins where the camera is.
+    if (std::isfinite(from.x + from.y + from.z)) place->setLocalPosition(from);
   }
   return SetTargetPos(target, finish, broken);
 }

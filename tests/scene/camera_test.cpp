@@ -182,6 +182,8 @@ TEST_F(CameraTest, AMoveToNowhereLeavesTheCameraWhereItIs) {
   controller->SetTargetPos({nowhere, 0, nowhere}, note("there"), none);
   frames(5);
   EXPECT_THAT(heard, testing::Contains("there"));
+  controller->SetTargetPosWithResPos({nowhere, 0, 0}, ground({960, 540}), none, none);
+  frames(5);
   controller->SetTargetHeight(nowhere, none, none);
   frames(5);
   controller->LookAtPosAndTarget({nowhere, 0, 0}, 50);
