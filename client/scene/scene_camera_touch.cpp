@@ -37,11 +37,12 @@ std::optional<Vec3> GroundUnder(const Ref<engine::Camera>& camera, const Vec2& p
   return hit ? std::optional(hit->point) : std::nullopt;
 }
 
-// The way on the ground from under one point of the screen to under another.
+// The way on the ground from under one point of the screen to under another, as a map shows it.
 std::optional<Vec3> GroundBetween(const Ref<engine::Camera>& camera, const Vec2& from,
                                   const Vec2& to) {
   auto begin = GroundUnder(camera, from), end = GroundUnder(camera, to);
-  return begin && end ? std::optional(*end - *begin) : std::nullopt;
+  if (!begin || !end) return std::nullopt;
+  return Vec3{end->x - begin->x, 0, end->z - begin->z};
 }
 
 }  // namespace
@@ -185,8 +186,11 @@ void SceneCameraController::Pinch() {
   // A step that is too long leads to the lowest height; a camera below that comes no lower.
   there.y = std::min(std::max(there.y, std::min(from.y, _curMinHeight)), MaxCameraHeight);
   LookFrom(there);
-  if (auto now = GroundUnder(camera_, between, pinchRay)) {
-    there += scaleEndPoint_ + ShakenBy() - *now;
+  // The fingers keep the ground that they took, whatever hills lie around it.
+  const Vec3 taken = scaleEndPoint_ + ShakenBy();
+  const engine::Ray ray = camera_->screenRay(between);
+  if (auto away = engine::hit(ray, engine::Plane::through(taken, Vec3::up))) {
+    there += taken - ray.at(*away);
   }
   _trackPos = AdjustView(there);
   Place()->setLocalPosition(_trackPos);

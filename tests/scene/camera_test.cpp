@@ -35,6 +35,54 @@ TEST_F(CameraTest, TheGroundStaysUnderTheFingerAndGlidesOn) {
   EXPECT_EQ(place(), rest);
 }
 
+void PutHill() {
+  auto hill = engine::createObject("hill")->add<engine::BoxCollider>();
+  hill->object()->setLayer(engine::Layers::number("TerrianLayer"));
+  hill->size = {20, 10, 20};
+  hill->transform()->setPosition({500, 0, 500});
+}
+
+// They take the map at the hill's edge, one finger or two.
+TEST_F(CameraTest, AHillUnderTheFingersLeavesItAtItsHeight) {
+  PutHill();
+  for (int count : {1, 2}) {
+    controller->LookAtPosAndTarget({500, 0, 500}, 50);
+    frame();
+    Vec3 edge = camera->worldToScreen({509, 5, 500});
+    std::vector<int> fingers;
+    auto spot = [&](int finger, int step) {
+      return Vec2(edge.x + 60.0f * step, edge.y + 100.0f * finger);
+    };
+    for (int i = 0; i < count; ++i) fingers.push_back(Input::press(spot(i, 0)));
+    frame();
+    for (int step = 1; step <= 10; ++step) {
+      for (int i = 0; i < count; ++i) Input::move(fingers[i], spot(i, step));
+      frame();
+    }
+    EXPECT_NEAR(place().y, 50, 0.1f) << count;
+    for (int finger : fingers) Input::lift(finger);
+    frames(3);
+  }
+}
+
+TEST_F(CameraTest, FingersApartAtAHillsFarEdgeBringItThereEvenly) {
+  PutHill();
+  controller->LookAtPosAndTarget({500, 0, 500}, 30);
+  frame();
+  Vec3 edge = camera->worldToScreen({500, 5, 509.5f});
+  int one = Input::press({edge.x - 80, edge.y}), two = Input::press({edge.x + 80, edge.y});
+  frame();
+  for (int step = 1; step <= 40; ++step) {
+    const float before = place().z, apart = 80 + 6.0f * step;
+    Input::move(one, {edge.x - apart, edge.y});
+    Input::move(two, {edge.x + apart, edge.y});
+    frame();
+    EXPECT_GT(place().z, before - 0.1f) << step;
+  }
+  Input::lift(one);
+  Input::lift(two);
+}
+
 // Whoever moves the camera: a finger, or the mode itself.
 TEST_F(CameraTest, TheMiddleOfTheScreenIsKnownWhileTheCameraMoves) {
   auto isKnown = [&] {
