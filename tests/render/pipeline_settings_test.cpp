@@ -122,6 +122,15 @@ TEST_F(PipelineSettingsTest, EachAssetGetsTheQualityThatWasChosenBeforeItCame) {
   }
 }
 
+TEST_F(PipelineSettingsTest, InALevelTheRulesChangeItsShadowMap) {
+  Ref<PipelineAsset> asset = Install();
+  pipeline->InitRenderPipelineAsset();
+  pipeline->Destroy();  // the world ends
+  EXPECT_EQ(pipeline->CurRenderPipelineMainLightShadowmapResolution(), asset->shadowMapSize);
+  pipeline->SetShadowMapResolution(512);
+  EXPECT_EQ(asset->shadowMapSize, 512);
+}
+
 TEST_F(PipelineSettingsTest, TheWorldsVolumeIsGraded) {
   Ref<Camera> camera = AddCamera("Camera");
   Ref<PostProcessManager> grading = PostProcessManager::Instance();

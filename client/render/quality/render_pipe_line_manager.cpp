@@ -79,13 +79,15 @@ void RenderPipeLineManager::SetDepth(bool enable) {
 
 void RenderPipeLineManager::SetShadowMapResolution(int resolution) {
   LUA_METHOD(SetShadowMapResolution, resolution);
+  if (!asset_) InitRenderPipelineAsset();  // in a level nobody may have looked for it yet
   if (!asset_ || std::exchange(asset_->shadowMapSize, resolution) == resolution) return;
   ShadowMananger::Instance()->EnableShadowPass();  // the kept shadow map has the old size
 }
 
 int RenderPipeLineManager::CurRenderPipelineMainLightShadowmapResolution() const {
   LUA_METHOD(CurRenderPipelineMainLightShadowmapResolution);
-  return asset_ ? asset_->shadowMapSize : -1;
+  Ref<engine::PipelineAsset> asset = asset_ ? asset_ : ChangeRenderPipline::OfWorld();
+  return asset ? asset->shadowMapSize : -1;
 }
 
 void RenderPipeLineManager::SetShadow(bool enable) {
