@@ -238,10 +238,11 @@ TEST_F(Probes, ReportWhatAssetsTake) {
   std::vector<Ref<engine::Texture>> textures{New<engine::Texture>(), New<engine::Texture>()};
   textures[0]->readable = true;
   textures[1]->width = textures[1]->height = 1024;
+  auto screen = New<engine::RenderTexture>(engine::RenderTexture::Description{.size = {512, 512}});
   std::string report = MemoryUtils::GetMemoryInfo();
   EXPECT_EQ(
       report.find("Memory Used 5120MB\nGraphics Used 0MB\nTexture 2/4096KB\nReadable Texture 1\n"
-                  "RenderTexture 0/0KB\nMesh 0/0KB\n"),
+                  "RenderTexture 1/1024KB\nMesh 0/0KB\n"),
       0u)
       << report;
   EXPECT_EQ(GameSystemInfo::GetSystemMemoryInfo().find("<size=40>\nTextureTotalMemory:4.0"), 0u);
