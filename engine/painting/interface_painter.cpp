@@ -14,6 +14,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_flow.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/ui_particles.h"
 
 #ifdef __has_feature  // clang's way to tell
@@ -176,6 +177,7 @@ void InterfacePainter::drawTree(const SceneObject& object, float alpha) {
     tint.a *= graphic->alpha() * alpha;
     bool isSeen = graphic->running() && !graphic->culled() && tint.a >= leastAlpha;
     if (!isSeen || !shows(object)) continue;
+    if (!isWithinDepth(object.transform()->position(), camera_)) continue;
     if (dynamic_cast<UiParticles*>(graphic.get())) {
       drawParticles(*graphic, tint);
     } else if (enter(*object.transform())) {

@@ -316,11 +316,8 @@ void release(Finger& finger) {
 // Whether a point of the screen lies within a rectangle, neither nearer nor farther than
 // the camera sees.
 bool isSeenAt(const Ref<Transform>& place, const Vec2& point, const Ref<Camera>& camera) {
-  constexpr float screenDepth = 2000;  // how far objects on the screen itself may lie from it
-  if (!containsScreenPoint(place, point, camera)) return false;
-  if (!camera) return std::abs(place->position().z) <= screenDepth;
-  float depth = camera->worldToScreen(*screenToWorld(place, point, camera)).z;
-  return depth >= camera->nearPlane && depth <= camera->farPlane;
+  return containsScreenPoint(place, point, camera) &&
+         isWithinDepth(*screenToWorld(place, point, camera), camera);
 }
 
 void wheel(const Vec2& position, const Vec2& steps) {

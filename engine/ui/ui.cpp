@@ -52,6 +52,13 @@ bool isHidden(const SceneObject& object) {
   return !findElements(object, any) && any;
 }
 
+bool isWithinDepth(const Vec3& point, const Ref<Camera>& camera) {
+  constexpr float screenDepth = 2000;  // how far objects on the screen itself may lie from it
+  if (!camera) return std::abs(point.z) <= screenDepth;
+  float depth = camera->worldToScreen(point).z;
+  return depth >= camera->nearPlane && depth <= camera->farPlane;
+}
+
 std::optional<Vec3> screenToWorld(const Ref<Transform>& rectangle, const Vec2& point,
                                   const Ref<Camera>& camera) {
   if (!camera) return Vec3{point.x, point.y, rectangle->position().z};

@@ -20,6 +20,10 @@ std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas);
 // show, or nothing from here down does, though there is something.
 bool isHidden(const SceneObject& object);
 
+// Whether a camera, or the screen itself, shows as far as this point of the world. What was pushed
+// far back to hide it lies beyond.
+bool isWithinDepth(const Vec3& point, const Ref<Camera>& camera);
+
 // Whether a rectangle lies under a point of the screen, seen through a camera or on the
 // screen itself.
 bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,

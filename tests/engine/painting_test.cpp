@@ -384,6 +384,18 @@ TEST_F(PaintingTest, ParticlesOfAPanelLieAmongItsGraphics) {
   EXPECT_EQ(at(90, 50), "blue");
 }
 
+TEST_F(PaintingTest, WhatWasPushedFarBackIsHidden) {
+  Ref<Canvas> canvas = screen();
+  element<Graphic>(canvas, {0, 0, 200, 100})->setColor(blue);
+  auto part = createObject("part", canvas->object())->add<Canvas>();
+  element<Graphic>(part, {0, 0, 200, 100})->setColor(red);
+  for (float z : {30000, 0}) {
+    part->transform()->setLocalPosition({0, 0, z});
+    look();
+    EXPECT_EQ(at(100, 50), z > 0 ? "blue" : "red");
+  }
+}
+
 // The colours of a shape, a picture and a letter go from red on the left to blue on the right.
 class Sunset : public MeshEffect {
  public:
