@@ -172,7 +172,10 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
 
 void EngineObjectExtensions::ChangeParent(const Ref<Transform>& rt, const Ref<Transform>& parent) {
   LUA_EXTENSION(EngineObjectExtensions, ChangeParent, rt, parent);
+  const float z = rt->localPosition().z;
   rt->setParent(parent);
+  // A hidden parent lies far back: what leaves it comes forward, and what joins it goes back, too.
+  if (std::abs(rt->localPosition().z - z) > hiddenLocalZ) SetLocalZ(rt, z);
   UpdateMarks(*rt->object());
 }
 

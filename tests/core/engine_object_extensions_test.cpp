@@ -65,6 +65,11 @@ TEST_F(EngineObjectExtensionsTest, MarksFollowTheNewParent) {
   EXPECT_TRUE(graphic->culled());
   Ui::SetUIActive(hidden, true);
   EXPECT_FALSE(graphic->culled());
+  EXPECT_EQ(icon->position().z, 0);
+  Ui::SetUIActive(hidden, false);
+  Ui::ChangeParent(inner, outer);
+  EXPECT_TRUE(Ui::IsUIAcitive(icon));
+  EXPECT_FALSE(graphic->culled());
   Ui::SetUIActive(icon, false);
   Ui::ForceGraphicShow(inner);
   EXPECT_FALSE(graphic->culled());
