@@ -193,8 +193,7 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   city->OnBuildingDraging(house, cell, {});
   for (int i = 0; i < 3; ++i) {
     EXPECT_EQ(draws(), 1);
-    city->OnBuildingLoadFinish(false);   // a building of another city has loaded
-    bake->LandRenderer = roads.front();  // and that city has told of its ground
+    city->OnBuildingLoadFinish(false);  // a building of another city has loaded
   }
   city->OnBuildingEndDrag(house);
   EXPECT_EQ(draws(), 1);
