@@ -102,25 +102,6 @@ TEST_F(ScreenBlurTest, APartOfAPanelShowsWhatIsBehindThatPart) {
   }
 }
 
-TEST_F(ScreenBlurTest, APictureOfTheWholeScreenStaysThereWhileItsPanelComes) {
-  Ref<SceneObject> canvas = engine::createObject("canvas");
-  canvas->transform()->makeRect();
-  canvas->transform()->setSizeDelta({640, 360});
-  uiCamera->transform()->setParent(canvas->transform());
-  Ref<engine::Transform> picture = Panel()->transform(), panel = picture->parent();
-  panel->setSizeDelta({640, 360});
-  picture->setAnchorMin({0, 0});
-  picture->setAnchorMax({1, 1});
-  picture->setSizeDelta({});
-  auto pictureWith = [&](float aside) {
-    panel->setPosition({aside, 0, 0});
-    engine.step();
-    return picture->position().x;
-  };
-  for (float aside : {600.0f, 600.0f, 300.0f, 0.0f}) EXPECT_EQ(pictureWith(aside), 0);
-  EXPECT_EQ(pictureWith(200), 200);  // the panel leaves
-}
-
 TEST_F(ScreenBlurTest, PanelsOverOneViewShareAPictureUntilTheLastOneGivesItBack) {
   Ref<UScreenBlur> first = Panel(), second = Panel();
   first->manualReset(none);

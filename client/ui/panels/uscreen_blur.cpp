@@ -131,17 +131,6 @@ void UScreenBlur::ChangeRectPos(const Ref<IMessage>& message) {
   place->setPosition({middle.x, middle.y, place->position().z});
 }
 
-// Keeps the image over the screen while its panel glides into view. When the panel leaves, the image
-// goes with it.
-void UScreenBlur::StayWhilePanelComes() {
-  LUA_METHOD(StayWhilePanelComes);
-  Ref<Transform> panel = transform()->parent();
-  if (!isFull_ || !uiCanvas_ || !panel) return;
-  const engine::Vec3 way = panel->position() - uiCanvas_->position();
-  const float before = std::exchange(aside_, length(Vec2{way.x, way.y}));
-  if (aside_ < before) ChangeRectPos(none);
-}
-
 void UScreenBlur::onDestroy() {
   LUA_METHOD(onDestroy);
   ReleaseCapture();
@@ -217,7 +206,6 @@ void UScreenBlur::onDisable() {
 
 void UScreenBlur::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  StayWhilePanelComes();
   ShowCovered();
   if (!request_) return;
   GiveUpCapture();

@@ -56,7 +56,6 @@ class UScreenBlur : public engine::Component {
   void InitRect();
   bool checkisFullRect(float rectx, float recty) const;
   void ChangeRectPos(const Ref<IMessage>& message);
-  void StayWhilePanelComes();
 
   bool TakeShared();
   void Share(const Ref<SceneCameraHelper>& mode);
@@ -88,7 +87,6 @@ class UScreenBlur : public engine::Component {
   bool isOpenSelf_ = false;     // the picture shows the panel, too
   bool hasNoCamera_ = false;    // the panel has no camera, and never takes a picture
   bool isFull_ = false;         // the image covers the screen, not a part of the panel
-  float aside_ = 0;             // how far the panel was from the middle of the screen, as seen last
 
   Ref<engine::RenderTexture> picture_;
   Ref<SceneCameraHelper>
