@@ -33,11 +33,9 @@ local function TellCharacters()
   local all = game.CharacterManager.Instance
   for _, side in ipairs { all.ourChars, all.enemysChars } do
     for _, one in ipairs(side) do
-      if one.chaId > 0 then   -- the fallen that their pool has no room for lose their number
-        if characters[one.chaId] == nil then Say("%s is born with %d hit points", Name(one), one.resource.hp) end
-        if one.IsDead and not characters[one.chaId] then Say("%s falls", Name(one)) end
-        characters[one.chaId] = one.IsDead
-      end
+      if characters[one.chaId] == nil then Say("%s is born with %d hit points", Name(one), one.resource.hp) end
+      if one.IsDead and not characters[one.chaId] then Say("%s falls", Name(one)) end
+      characters[one.chaId] = one.IsDead
     end
   end
 end
