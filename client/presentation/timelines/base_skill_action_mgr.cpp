@@ -73,6 +73,4 @@ void BaseSkillActionMgr::DestoryAllRes(bool DestroyAll) {
   }
 }
 
-REGISTER_TYPE(BaseSkillActionMgr);
-
 }  // namespace client
