@@ -15,7 +15,7 @@ UIScrollViewReuseTrackChild::UIScrollViewReuseTrackChild() {
 
 void UIScrollViewReuseTrackChild::wake() {
   LUA_METHOD(wake);
-  if (!transYOffset_ && selfTrans) transYOffset_ = selfTrans->anchoredPosition().y;
+  if (!transYOffset_) transYOffset_ = selfTrans->anchoredPosition().y;
 }
 
 void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
