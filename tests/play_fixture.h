@@ -99,9 +99,11 @@ class PlayTest : public ClientTest {
   }
 
   // How often each thing is drawn in this frame, by the names of its renderers. Clouds have none: they drift by chance.
+  // Shadows don't count, since they are drawn only when something has changed.
   static std::map<std::string, int> drawn() {
     std::map<std::string, int> seen;
     for (const std::string& line : engine::Rendering::record()) {
+      if (line.find("draw ShadowCaster") != std::string::npos) continue;
       size_t names = line.find("draw "), from = line.find(": ", names);
       if (names == std::string::npos || from == std::string::npos) continue;
       std::istringstream list(line.substr(from + 2));

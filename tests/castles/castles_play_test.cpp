@@ -217,6 +217,11 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   enterWorld();
   facade->ChangeEditorModel(false, false);
   facade->SetCameraActive(true, true);  // lets the rules decide whether the camera moves
+  // Rules that have failed catch up as the camera rises, and as castles come into view.
+  for (auto [aside, height] : {std::pair{0, 120}, {300, 20}}) {
+    facade->MoveCameraToPosImmediate(middle + Vec3(aside, 0, 0), height);
+    frames(20);
+  }
   expectSameAfterTrips(middle, 20);
   leave();
   frames(100);

@@ -298,10 +298,13 @@ TEST_F(TreesTest, NoModelOfItsFormerPlaceShows) {
 
 // After a jump of the camera thousands may go before their model has come.
 TEST_F(TreesTest, ThoseThatHaveGoneKeepNobodyWaiting) {
+  Model("oak_LOD1");
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);  // lists them
   std::vector<Ref<MapTreeActor>> wood;
   for (int i = 0; i < 200; ++i) {
     wood.push_back(spawn(oak, "oak"));
     wood.back()->AdjustCurLod();
+    wood.back()->UpdateLodLv(1);  // the camera rises meanwhile
   }
   run(1);
   for (const Ref<MapTreeActor>& tree : wood) trees->DeleteTree(oak, tree);

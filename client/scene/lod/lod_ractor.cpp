@@ -151,8 +151,11 @@ void LodRActor::DropModels() {
 
 void LodRActor::StopLoading() {
   LUA_METHOD(StopLoading);
-  if (!lastElement_ || !lastElement_->IsLoading()) return;
-  std::exchange(lastElement_, none)->JustClearAssets();
+  if (lastElement_ && lastElement_->IsLoading()) lastElement_ = none;
+  // Those of other heights may still be on their way, too.
+  for (const Ref<LodElement>& element : elements_) {
+    if (element->IsLoading()) element->JustClearAssets();
+  }
 }
 
 void LodRActor::ShowDownloaded() {

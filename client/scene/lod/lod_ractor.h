@@ -56,7 +56,7 @@ class LodRActor : public OnlyRActor {
  protected:
   bool ShowsFormer() const;  // a former model shows until the wanted one stands
   void DropModels();         // also drops a former model
-  void StopLoading();        // gives up a model that hasn't come
+  void StopLoading();        // gives up models that haven't come
 
   Weak<engine::Transform> root_;  // the parent of the models
 
