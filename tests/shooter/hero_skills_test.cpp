@@ -319,19 +319,25 @@ TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
 TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
   // There is a way around the narrow wall, but not around the wide one.
   for (float width : {10, 200}) {
-    Run("SkillStage.Begin({ { 0, 8 } })");
-    const engine::Vec3 home = Player()->transform->position();
-    auto wall = engine::createObject("wall");
-    wall->transform()->setPosition(home + engine::Vec3{0, 0, 4});
-    auto cut = wall->add<engine::NavigationObstacle>();
-    cut->shape = engine::NavigationObstacle::Shape::Box;
-    cut->size = {width, 1, 1};
-    frames(2);
-    Run("SkillStage.Use(100701)");
-    frames(100);
-    EXPECT_LT(distance(Player()->transform->position(), home), 1)
-        << "after a step towards the enemy, over a wall of " << width;
-    engine::destroy(wall);
+    for (bool isLedAway : {false, true}) {
+      Run("SkillStage.Begin({ { 0, 8 } })");
+      const engine::Vec3 home = Player()->transform->position();
+      const engine::Vec3 goal = isLedAway ? home + engine::Vec3{3, 0, 0} : home;
+      auto wall = engine::createObject("wall");
+      wall->transform()->setPosition(home + engine::Vec3{0, 0, 4});
+      auto cut = wall->add<engine::NavigationObstacle>();
+      cut->shape = engine::NavigationObstacle::Shape::Box;
+      cut->size = {width, 1, 1};
+      frames(2);
+      Run("SkillStage.Use(100701)");
+      frames(25);
+      if (isLedAway) Player()->OrderEventMoveTo(goal, {});
+      frames(100);
+      EXPECT_LT(distance(Player()->transform->position(), goal), 1)
+          << "after a step towards the enemy, over a wall of " << width
+          << (isLedAway ? ", led by a script" : "");
+      engine::destroy(wall);
+    }
   }
 }
 

@@ -302,6 +302,16 @@ class SkillDurmontActive : public BaseSkillObj {
       if (At(configLogicTime4 + shot)) Fire(target);
     }
   }
+  void DoDestroy() override {
+    LUA_METHOD(DoDestroy);
+    BaseSkillObj::DoDestroy();
+    // No way leads back from behind a wall, so a hero who is led away from there sets out from where
+    // he began.
+    Ref<ChaState> user = caster;
+    bool isLockedIn =
+        isOverWall_ && user && user->IsLed() && !engine::Navigation::connects(PlaceOf(user), home_);
+    if (isLockedIn) user->transform->setPosition(home_);
+  }
 
   // Moments when the hero vanishes, shows up, leaps back (3) and fires (4), seconds of the leap
   // (7), and the end (8).
