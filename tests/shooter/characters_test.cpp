@@ -860,6 +860,18 @@ TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
   EXPECT_EQ(arrivals, 3);
 }
 
+TEST_F(CharactersTest, AScriptedWalkToWhereNobodyCanStandEndsBeforeThatPlace) {
+  Begin();
+  int ends = 0;
+  for (float x : {1, 2, 3}) {
+    Player()->transform->setPosition({0, 0, 37});
+    Player()->OrderEventMoveTo({x, 0, 40.4f}, [&] { ++ends; });  // the ground reaches to 40
+    Play(4);
+    EXPECT_LT(distance(Player()->transform->position(), Vec3{x, 0, 40}), 0.1f);
+  }
+  EXPECT_EQ(ends, 3);
+}
+
 TEST_F(CharactersTest, ASkillLeadsTheHeroToItsGoalAndNotPastIt) {
   Begin();
   for (float speed : {4.0f, 8.0f, 20.0f, 30.0f}) {

@@ -110,7 +110,8 @@ bool ChaState::WalkAsLed() {
   // The script may lead others through walls, but not the player.
   if (IsMainPlayer()) next = NextCorner(own, next);
   _bEventControlMove = true;
-  OrderMoveBy(normalized(next - own) * speed);
+  // A character whom a wall keeps from the goal comes to rest there, and doesn't run to and fro.
+  OrderMoveBy(clampLength((next - own) / std::max(seconds, 0.001f), speed));
   OrderRotateTo(Heading(next - own));
   return true;
 }
