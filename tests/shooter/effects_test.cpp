@@ -270,12 +270,19 @@ TEST_F(EffectTest, OnlyThoseThatComeMeanwhileEndInABattlesPause) {
   Play(0.5f);
   Level()->PauseBattle();
   Effect flash = Make(Info(0.4f));
+  auto buff = Buff(Player(), 501, 0, {}, 1);
+  buff->buffInfo.effectId = {1};  // also shows for a second
+  Player()->AddBuff(buff);
+  Effect strength = buff->effectList.front();
   Play(2);
   EXPECT_TRUE(flash->unUse);
   EXPECT_FALSE(former->unUse);
   Level()->ResumeBattle();
   Play(0.6f);
   EXPECT_TRUE(former->unUse);
+  EXPECT_FALSE(strength->unUse) << "the buff waits, too";
+  Play(0.6f);
+  EXPECT_TRUE(strength->unUse);
 }
 
 // Beyond the limit effects show no model.

@@ -62,9 +62,11 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
   buffs[id] = buffObj;
   if (typeid(*buffObj) == typeid(BaseBuffObj)) {
     Ref<ChaState> self(this);
-    for (int effect : buffObj->buffInfo.effectId) {
-      buffObj->effectList.push_back(
-          ShootEffectManager::Instance()->CreateEffect(effect, self, transform->rotation(), false));
+    for (int look : buffObj->buffInfo.effectId) {
+      auto effect =
+          ShootEffectManager::Instance()->CreateEffect(look, self, transform->rotation(), false);
+      if (effect) effect->isOfBuff |= effect->LifeTime() == buffObj->buffInfo.duration;
+      buffObj->effectList.push_back(effect);
     }
   }
   AttrRecheck();

@@ -155,6 +155,7 @@ void EffectEntity::Reset() {
   kill(std::exchange(fadeTween_, none));
   unUse = false;
   wearers = 1;
+  isOfBuff = false;
   effectId = 0;
   timeElapsed = _lifeTime = 0;
   loops_.reset();

@@ -81,6 +81,7 @@ class EffectEntity : public IPoolElement {
   Ref<EffectKind> kind;    // the effects with the same model
   bool isCounted = false;  // whether the effect counts among the shown models of its kind
   int wearers = 1;         // number of those who asked for the effect, which shows only once
+  bool isOfBuff = false;   // whether the effect lasts as long as a buff, which a pause holds up
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
                         unUse, _speed, _alpha, _lifeTime),

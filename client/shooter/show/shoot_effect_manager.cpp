@@ -27,7 +27,8 @@ void ShootEffectManager::DoAwake() {
 void ShootEffectManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   Ref<ShootEffectManager> keep(this);
-  // While the battle pauses, only effects that have come meanwhile go on.
+  // While the battle pauses, only effects that have come meanwhile go on. A buff waits, and so does
+  // an effect that lasts as long.
   auto level = ShootGameManager::InstanceIfAlive();
   const bool isHeld = level && level->IsPauseBattle();
   for (auto& [key, list] : effects) {
@@ -35,7 +36,7 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
     std::vector<Ref<EffectEntity>> closed;
     for (size_t i = 0, count = list.size(); i < std::min(count, list.size()) && !gone(); ++i) {
       Ref<EffectEntity> effect = list[i];
-      if (isHeld && effect->IsPaused()) continue;
+      if (isHeld && !effect->unUse && (effect->IsPaused() || effect->isOfBuff)) continue;
       bool isOver = true;  // an effect that fails is over, too
       engine::guarded("ShootEffectManager", [&] { isOver = effect->IsOverAfter(deltaTime); });
       if (isOver) closed.push_back(std::move(effect));
