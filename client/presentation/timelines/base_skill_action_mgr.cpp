@@ -73,4 +73,6 @@ void BaseSkillActionMgr::DestoryAllRes(bool DestroyAll) {
   }
 }
 
+REGISTER_TYPE(BaseSkillActionMgr);
+
 }  // namespace client
