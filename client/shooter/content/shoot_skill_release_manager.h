@@ -68,12 +68,15 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void UpdateAlphaValue(float value);
   void DestroyMeshGrid();
 
+  // Colours of the cells below an aimed tower that may stand there, and of one that may not.
+  static inline engine::Color greenColor{0, 1, 0, 0.6f}, redColor{1, 0, 0, 0.6f};
   bool PreLoadFinish = false;
   bool banRelease = false;
   ChaLife pressActor;        // the enemy that is aimed at
   int xSize = 0, ySize = 0;  // columns and rows of the grid
   BOOST_DESCRIBE_CLASS(ShootSkillReleaseManager, (ModuleManager<ShootSkillReleaseManager>),
-                       (PreLoadFinish, banRelease, pressActor, xSize, ySize), (), ())
+                       (greenColor, redColor, PreLoadFinish, banRelease, pressActor, xSize, ySize),
+                       (), ())
 
  private:
   void Begin(const Ref<UShootSkillDrag>& button, int slot, int finger);

@@ -316,8 +316,7 @@ void ShootSkillReleaseManager::SetTowerBottomData() {
 void ShootSkillReleaseManager::SkillPutTowerChangeColor(bool valid) {
   LUA_METHOD(SkillPutTowerChangeColor, valid);
   isValid_ = valid;
-  const engine::Color green{0, 1, 0, 0.6f}, red{1, 0, 0, 0.6f};
-  if (auto cells = FootprintCells()) cells->setValue("_Color", valid ? green : red);
+  if (auto cells = FootprintCells()) cells->setValue("_Color", valid ? greenColor : redColor);
 }
 
 bool ShootSkillReleaseManager::IsInSight(Vec3 goal) const {
