@@ -49,7 +49,8 @@ class OnlyRActor : public Actor {
 
   bool holdTarget = false;  // the model belongs to somebody else and outlives this actor
   const Ref<TransAgent> transAgent = New<TransAgent>();
-  BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), (onResLoaded_))
+  BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (inVisiblePos, transAgent, holdTarget), (),
+                       (onResLoaded_))
 
  protected:
   Ref<engine::Transform> target_;  // the model, which each frame reads together with the proxy

@@ -11,6 +11,7 @@
 #include "client/shooter/level/shoot_scene_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/log.h"
+#include "engine/base/record.h"
 #include "engine/device/bridge.h"
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
@@ -183,5 +184,7 @@ void ListenerAndroidNativeLog::onPause(bool paused) {
   if (!commiting_) engine::start(*this, HttpGet(0));
   engine::Log::info("admin 备份到本地");
 }
+
+REGISTER_TYPE(ListenerAndroidNativeLog);
 
 }  // namespace client
