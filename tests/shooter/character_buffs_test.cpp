@@ -144,6 +144,25 @@ TEST_F(StageTest, WhatABuffShowsLastsAsLongAsItWhenItIsGivenAgain) {
   }
 }
 
+TEST_F(StageTest, AMarkShowsOnceTheLifeBarHasLoaded) {
+  Run(R"(
+    function CShapeGetHpTrs() return bar end
+    SkillStage.Begin({ { 0, 4 } })
+    SkillStage.Give(SkillStage.enemies[1], 3201)
+  )");
+  frames(9);
+  Run(R"(
+    local create = Client.GameUtility.CreatePrimitiveLocalObj
+    bar = create("bar", nil):transform()
+    local top = create("topShow", nil)
+    top:transform():setParent(bar, false)
+    mark = top:addComponent("UImage")
+  )");
+  frames(5);
+  Run("shown = mark.spriteName");
+  EXPECT_EQ(Global("shown"), "sabrene1");
+}
+
 TEST_F(StageTest, WhoChangesSidesHasThePassiveBuffsOfHisNewOne) {
   Run("SkillStage.Begin({ { 0, 4 } })");
   auto buffs = ShootBuffManager::Instance();

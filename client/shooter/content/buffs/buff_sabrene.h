@@ -1,6 +1,7 @@
 #pragma once
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/ui/widgets/uimage.h"
+#include "engine/frame/routine.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -24,7 +25,9 @@ class BuffSabrene : public BaseBuffObj {
 
  private:
   Ref<UI::UImage> PlaceOfMark() const;  // the place above the life bar that the rules show now
+  void ShowMark();
   void HideMark();
+  engine::Routine AwaitBar();
 };
 
 }  // namespace client::Vorn::ShootingGame

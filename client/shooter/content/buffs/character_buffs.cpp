@@ -7,6 +7,7 @@
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/buff_sabrene.h"
 #include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/strikes.h"
 #include "client/shooter/show/effect_entity.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -252,6 +253,16 @@ void BuffSabrene::DoStart() {
   LUA_METHOD(DoStart);
   maxStack = buffInfo.maxStack;
   UpdateStack(0);
+  auto wait = engine::start(*ShootBuffManager::Instance(), AwaitBar());
+  taken.Take([wait] { engine::stop(wait); });
+}
+// The hit that gives the mark also brings the life bar, which may take some frames to load.
+engine::Routine BuffSabrene::AwaitBar() {
+  LUA_ROUTINE(AwaitBar);
+  while (!image) {
+    co_await engine::seconds(0.1f);
+    if (!isFinish) ShowMark();
+  }
 }
 void BuffSabrene::UpdateStack(int add) {
   LUA_METHOD(UpdateStack, add);
@@ -271,6 +282,10 @@ void BuffSabrene::UpdateStack(int add) {
     return blast.Hit(
         InCircle(giver ? FoesOf(giver) : caster->characterInfo.camp, place, configLogicRadius));
   }
+  ShowMark();
+}
+void BuffSabrene::ShowMark() {
+  LUA_METHOD(ShowMark);
   if (Ref<UI::UImage> place = PlaceOfMark(); place != image.lock()) {
     HideMark();  // somebody else may have that life bar by now
     image = place;
