@@ -1,5 +1,7 @@
 #include "client/assets/asset_operation_handle.h"
 
+#include <algorithm>
+
 #include "client/assets/asset_bundle_provider.h"
 #include "client/core/logger.h"
 #include "engine/assets/template.h"
@@ -77,6 +79,11 @@ void AssetOperationHandle::CompletedEvent::Remove(const Callback& callback) {
   auto& callbacks = provider_->Callback;
   auto found = std::find(callbacks.rbegin(), callbacks.rend(), callback);
   if (found != callbacks.rend()) callbacks.erase(std::next(found).base());
+}
+
+bool AssetOperationHandle::CompletedEvent::IsAwaited() const {
+  LUA_METHOD(IsAwaited);
+  return provider_ && std::ranges::any_of(provider_->Callback, &Callback::operator bool);
 }
 
 }  // namespace client::Vorn::Res

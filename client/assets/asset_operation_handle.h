@@ -30,6 +30,7 @@ class AssetOperationHandle : public Object {
     explicit CompletedEvent(const Ref<AssetProviderBase>& provider);
     void Add(const Callback& callback);
     void Remove(const Callback& callback);
+    bool IsAwaited() const;  // whether somebody hasn't been called yet
     BOOST_DESCRIBE_CLASS(CompletedEvent, (Object), (), (), ())
 
    private:

@@ -99,8 +99,8 @@ void AssetScene::UnLoad(bool unloadScene) {
   if (!isLoadScene_) return;
   if (unloadScene && !LoadIsOver()) return GiveUp({this, [this] { UnLoad(true); }});
   Ref<SceneInstance> instance = Instance();
-  // Other owners use the scene, too, so it stays open.
-  bool shared = instance && --instance->Users > 0;
+  // Other owners use the scene, too, or are just about to hear of it, so it stays open.
+  bool shared = instance && (--instance->Users > 0 || sceneInstance_->Completed()->IsAwaited());
   if (instance && !shared) {
     if (unloadScene) engine::Scenes::unload(instance->Scene);
     RemoveOverMaskCameras(instance->Scene);

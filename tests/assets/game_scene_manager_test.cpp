@@ -215,6 +215,27 @@ TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
   }
 }
 
+TEST_F(GameSceneManagerTest, ASceneThatIsGivenUpStaysForWhoeverStillWaitsForIt) {
+  const std::vector<std::string> paths = {"maps/Fight", "Maps/Fight"};  // one scene
+  auto loadAll = [&] {
+    for (const std::string& path : paths) scenes->LoadAdditionScene(path, true, none);
+  };
+  loadAll();
+  scenes->UnLoadAllAdditionScenes();
+  loadAll();
+  scenes->UnLoadScene(paths[0]);
+  Frames(6);
+  EXPECT_TRUE(Exists("InFight"));
+  scenes->UnLoadScene(paths[1]);
+  Frames(1);
+
+  TaskManager::CreateTask(Watch("InFight"), none);
+  loadAll();
+  scenes->UnLoadAllAdditionScenes();
+  Frames(6);
+  EXPECT_FALSE(seen);
+}
+
 TEST_F(GameSceneManagerTest, ASceneCanBeUnloadedAsSoonAsItIsThere) {
   scenes->ChangeMainScene("World", true, none);
   Frames(4);
