@@ -245,7 +245,7 @@ TEST_F(Probes, ReportWhatAssetsTake) {
                   "RenderTexture 1/1024KB\nMesh 0/0KB\n"),
       0u)
       << report;
-  EXPECT_EQ(GameSystemInfo::GetSystemMemoryInfo().find("<size=40>\nTextureTotalMemory:4.0"), 0u);
+  EXPECT_EQ(GameSystemInfo::GetSystemMemoryInfo().find("<size=40>\nTextureTotalMemory:5.0"), 0u);
   auto tower = New<engine::SceneObject>("tower");
   EXPECT_GT(MemoryUtils::GetUsedByType(ClassRef::Of<engine::SceneObject>()).totalNum, 0);
 }

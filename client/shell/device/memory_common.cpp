@@ -13,9 +13,7 @@ MemInfo MemoryCommon::GetUsedByType(const ClassRef& type) const {
   const engine::Type* kind = engine::Type::find(type.Name());
   if (!kind) return {.typeName = type.Name()};
   MemInfo used{.typeName = kind->name};
-  const bool isTexture = kind->index == typeid(engine::Texture);
   for (const Ref<engine::Entity>& entity : engine::liveObjects(*kind)) {
-    if (isTexture && refCast<engine::RenderTexture>(entity)) continue;  // has a line of its own
     ++used.totalNum;
     used.totalSize += entity->memorySize();
   }

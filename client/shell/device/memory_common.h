@@ -25,8 +25,7 @@ class MemoryCommon : public Object {
   virtual std::string deviceBrand() const = 0;
   virtual std::string deviceModel() const = 0;
 
-  // Counts scene objects and assets alike. What cameras draw to is no texture here, but a
-  // RenderTexture.
+  // Counts scene objects and assets alike.
   MemInfo GetUsedByType(const ClassRef& type) const;
   int ReadableTexture() const;   // how many textures the processor can read
   int64_t MonoUsedSize() const;  // bytes of the process heap

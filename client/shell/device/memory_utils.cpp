@@ -12,11 +12,12 @@
 namespace client {
 namespace {
 
+// Leaves out what another line tells.
 template <class T>
-std::string LineOf(const std::string& label) {
+std::string LineOf(const std::string& label, const MemInfo& apart = {}) {
   MemInfo used = MemoryUtils::GetUsedByType(ClassRef::Of<T>());
-  return label + " " + std::to_string(used.totalNum) + "/" + std::to_string(used.totalSize / 1024) +
-         "KB\n";
+  return label + " " + std::to_string(used.totalNum - apart.totalNum) + "/" +
+         std::to_string((used.totalSize - apart.totalSize) / 1024) + "KB\n";
 }
 
 std::string Megabytes(int64_t bytes) { return std::to_string(bytes >> 20) + "MB\n"; }
@@ -69,7 +70,7 @@ std::string MemoryUtils::GetMemoryInfo() {
   LUA_STATIC(MemoryUtils, GetMemoryInfo);
   std::string info = "Memory Used " + Megabytes(UsedTotalSize());
   info += "Graphics Used " + Megabytes(GraphicsUsedSize());
-  info += LineOf<engine::Texture>("Texture");
+  info += LineOf<engine::Texture>("Texture", GetUsedByType(ClassRef::Of<engine::RenderTexture>()));
   info += "Readable Texture " + std::to_string(GetReadableTexture()) + "\n";
   info += LineOf<engine::RenderTexture>("RenderTexture");
   info += LineOf<engine::Mesh>("Mesh");
