@@ -193,7 +193,8 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   city->OnBuildingDraging(house, cell, {});
   for (int i = 0; i < 3; ++i) {
     EXPECT_EQ(draws(), 1);
-    city->OnBuildingLoadFinish(false);  // a building of another city has loaded
+    city->OnBuildingLoadFinish(false);   // a building of another city has loaded
+    bake->LandRenderer = roads.front();  // and that city has told of its ground
   }
   city->OnBuildingEndDrag(house);
   EXPECT_EQ(draws(), 1);
@@ -203,6 +204,19 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   Shadows().ConfigDynamicPass = true;  // moving casters have a map of their own
   EXPECT_EQ(draws(), 0);
   EXPECT_FALSE(IsOn("_BAKESHADOW"));
+}
+
+TEST_F(CityBakeTest, AMovedCityIsBakedAnewAlsoWhileItsShadowsAre) {
+  BakeCityRoadRender::ChangeConfig(true, true, 1024);
+  bake->UpdateShadow(true);
+  for (int i = 0; i < 2; ++i) {
+    castle->transform()->setPosition({static_cast<float>(i + 1), 0, 0});
+    Baked();  // the shadows know the new place already
+    city->Tick(1);
+    EXPECT_THAT(Baked(), testing::SizeIs(8));
+    city->Tick(1);
+    EXPECT_THAT(Baked(), IsEmpty());
+  }
 }
 
 // The player leaves his city for a while.

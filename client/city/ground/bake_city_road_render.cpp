@@ -265,7 +265,9 @@ void BakeCityRoadRender::Execute(const Ref<DrawContext>& context,
   LUA_METHOD(Execute, context, frame);
   if (Shadows().updateBaseMap) drawShadowOne_ = true;
   if (!drawShadow_ && !drawShadowOne_) return;
-  if (!isBakeShadow || !LandMaterial()) return;
+  if (!isBakeShadow) return;
+  if (city_) city_->ChangeBakeParams();  // another city may have told of its ground since
+  if (!LandMaterial()) return;
   DrawShadow(context);
   drawShadowOne_ = false;
 }

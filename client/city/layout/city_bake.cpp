@@ -77,11 +77,7 @@ void CityBuildingBuilder::FocusCenter() {
 void CityBuildingBuilder::ChangeBakeParams() {
   LUA_METHOD(ChangeBakeParams);
   FocusCenter();
-  Ref<engine::Transform> root = cityRoot_;
-  if (!root) return;
-  // The place is noted even if nothing is baked: else the city would seem to have moved in
-  // every frame.
-  cityPosition_ = root->position();
+  if (!cityRoot_) return;
   Ref<Renderer> land = cityWall_ ? cityWall_->landMeshRenderer() : none;
   if (!BakeCityRoadRender::Enable || !land) return;
   Ref<BakeCityRoadRender> bake = BakeCityRoadRender::Instance();

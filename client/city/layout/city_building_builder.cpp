@@ -259,6 +259,7 @@ void CityBuildingBuilder::Tick(float deltaTime) {
     if (land_.isOpen && !land_.isWhole) ResetAllBuildingsInTexture();
     Ref<Transform> root = cityRoot_;
     if (root && root->position() != cityPosition_) {  // the city has moved, and its roads with it
+      cityPosition_ = root->position();
       ChangeBakeParams();
       BakeRoad();
     }

@@ -268,7 +268,7 @@ class CityBuildingBuilder : public Object,
 
   bool firstEnterCity_ = true;
   bool initBakeState_ = false;
-  engine::Vec3 cityPosition_;  // place of the city at the latest ChangeBakeParams
+  engine::Vec3 cityPosition_;  // place of the city at the latest Tick with a wall
 };
 
 template <class Call>
