@@ -2,6 +2,8 @@
 
 #include "client/assets/res_manager.h"
 #include "client/core/threads/loom.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/animate_lod/animate_lod_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
@@ -112,6 +114,14 @@ TEST_F(LodTest, WhoStartsAfterItHearsOfTheFirstBand) {
   bands.clear();
   frames(2);
   EXPECT_THAT(bands, ElementsAre(2));
+}
+
+// Those of the last world may be off.
+TEST_F(LodTest, TheFirstBandHasItsShadows) {
+  ShadowMananger::Instance()->RenderShadow(false);
+  Start();
+  EXPECT_TRUE(
+      Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->supportsMainLightShadows);
 }
 
 TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {

@@ -162,7 +162,8 @@ void LodManager::PassBands(float height, bool rises) {
   LUA_METHOD(PassBands, height, rises);
   int count = static_cast<int>(bands_.size());
   if (count == 0) return;
-  if (!lastBand_) EnterFirst(bands_.front());
+  bool isFirst = !lastBand_;
+  if (isFirst) EnterFirst(bands_.front());
   int first = std::clamp(lastBand_->Id, 0, count - 1), band = first;
   for (; rises && band + 1 < count && bands_[band + 1].Min <= height; ++band) {
     OnChangeLod(bands_[band], bands_[band + 1]);
@@ -170,7 +171,8 @@ void LodManager::PassBands(float height, bool rises) {
   for (; !rises && band > 0 && bands_[band - 1].Max >= height; --band) {
     OnChangeLod(bands_[band], bands_[band - 1]);
   }
-  band == first ? OnInLod(bands_[band]) : UpdateLodShadowOp(bands_[band]);
+  if (band == first) OnInLod(bands_[band]);
+  if (band != first || isFirst) UpdateLodShadowOp(bands_[band]);
   TellScenery();
 }
 
@@ -209,7 +211,6 @@ void LodManager::EnterFirst(const LodData& band) {
     reports_.emplace_back(action, LodState::Enter);
   }
   for (auto& [type, action] : ActorActionsOf(*this, band.Id)) action->Enter(std::nullopt);
-  SwitchAnimations(band);
 }
 
 void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
