@@ -296,6 +296,16 @@ TEST_F(TreesTest, NoModelOfItsFormerPlaceShows) {
   EXPECT_EQ(Count("oak"), 1);
 }
 
+TEST_F(TreesTest, OneThatIsSwitchedOffWhileItLoadsShowsOnceItIsOnAgain) {
+  Ref<MapTreeActor> tree = spawn(oak, "oak");
+  tree->AdjustCurLod();
+  ASSERT_FALSE(tree->IsResReady());
+  tree->Disable();
+  tree->Enable();
+  run(5);
+  EXPECT_EQ(Count("oak"), 1);
+}
+
 // After a jump of the camera thousands may go before their model has come.
 TEST_F(TreesTest, ThoseThatHaveGoneKeepNobodyWaiting) {
   Model("oak_LOD1");

@@ -29,6 +29,7 @@ class LodRActor : public OnlyRActor {
   void UpdateLod(int lodResId);
   void UpdateLodLv(int level);
   void ShowDownloaded();  // tries again if there was no model to show
+  void StopLoading();     // gives up models that haven't come
   int CalLodLv() const;
 
   void Start() override;
@@ -56,7 +57,6 @@ class LodRActor : public OnlyRActor {
  protected:
   bool ShowsFormer() const;  // a former model shows until the wanted one stands
   void DropModels();         // also drops a former model
-  void StopLoading();        // gives up models that haven't come
 
   Weak<engine::Transform> root_;  // the parent of the models
 

@@ -121,7 +121,6 @@ void MapTreeActor::Disable() {
   LUA_METHOD(Disable);
   LodRActor::Disable();
   LodAvailable(false);
-  StopLoading();  // what others load would wait behind a model that nobody sees
   IsFogHide = false;
 }
 

@@ -99,6 +99,7 @@ void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) 
   actor->SetTargetRoot(root_);  // the rules may have hung the actor elsewhere,
   actor->SetTargetName("");     // the rules may also have given the actor a name
   actor->SetPosition(GameDefine::InvalidatePosition, false);
+  actor->StopLoading();  // what others load would wait behind a model that nobody sees
   Ref(*pool)->Close(actor);
   actor->Disable();
   ShadowMananger::StillSceneChanged();
