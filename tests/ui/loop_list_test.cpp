@@ -520,6 +520,25 @@ TEST_F(LoopListTest, IsThereAtOnceWhenNobodySeesItGlide) {
   }
 }
 
+// A title may lie over the room that the content leaves before its rows.
+TEST_F(LoopListTest, ItemsToWhichTheListJumpsBeginBehindTheRoomForATitle) {
+  struct Case {
+    int room, item;
+    std::string shown;
+  };
+  for (const Case& c : {Case{200, 50, "50@200 51@300 "}, Case{200, 97, "96@100 97@200 98@300 "},
+                        Case{350, 50, "50@310 "}}) {  // the item needs some of it
+    SCOPED_TRACE(c.shown);
+    Ref<ULoopScrollView> list = List(1);
+    engine::Padding padding;
+    padding.top = c.room;
+    list->content->object()->get<GridGroup>()->setPadding(padding);
+    Fill(list, 100);
+    list->SrollToCell(c.item, 0);
+    EXPECT_EQ(Shown(list), c.shown);
+  }
+}
+
 TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
   Ref<ULoopScrollView> list = List(1, false, true);
   auto alpha = [&](int item) {
@@ -649,14 +668,16 @@ TEST_F(LoopListTest, TheScreenClosesFromInsideACell) {
 }
 
 TEST_F(LoopListTest, TheScreenClosesWhileEarlierItemsAreLookedFor) {
-  Ref<ULoopScrollView> list = List(1);
-  Fill(list, 100);
-  Ref<engine::SceneObject> object = list->object();
-  lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(object); }));
-  lua.Run("onChange = function(item) if item == 100 then close() end end", "");
-  list->RefillCells(98, true, false, false);
-  EXPECT_EQ(object, none);
-  lua.Run("onChange = nil", "");
+  for (bool jumps : {false, true}) {
+    Ref<ULoopScrollView> list = List(1);
+    Fill(list, 100);
+    Ref<engine::SceneObject> object = list->object();
+    lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(object); }));
+    lua.Run("onChange = function(item) if item == 100 then close() end end", "");
+    jumps ? list->SrollToCell(98, 0) : list->RefillCells(98, true, false, false);
+    EXPECT_EQ(object, none);
+    lua.Run("onChange = nil", "");
+  }
 }
 
 TEST_F(LoopListTest, AShortListThatBeginsAtItsOtherEndKeepsItsItems) {

@@ -358,9 +358,15 @@ void ULoopScrollRectBase::JumpToCell(int index) {
   if (offset == 0 && !isLast) return;
   // An item near the list's end can't begin the view, and there is no gap behind the last one.
   auto goOn = [=, this] {
-    if (orders_ != order) return;  // a cell has sent the list elsewhere
+    if (gone() || orders_ != order) return;  // a cell has sent the list elsewhere
     if (isLast) return GoToPosition(1, ListAxis());
-    StepToCell(index, INFINITY);
+    // Only the rows that came before the item are passed. The room before them stays, as a title may
+    // lie there, but for what the item needs to be all in view.
+    const Span view(View()->rect(), ListAxis()), rows = UsedRows();
+    const Span item(GetBounds4Item(std::min(index, itemTypeEnd_ - 1)), ListAxis());
+    const float before = reverseDirection ? rows.to - item.to : item.from - rows.from;
+    const float hidden = reverseDirection ? view.from - item.from : item.to - view.to;
+    StepToCell(index, item.length() > view.length() ? before : std::max(before, hidden));
   };
   passes_.running > 0 ? passes_.Postpone({this, goOn}) : goOn();
 }
