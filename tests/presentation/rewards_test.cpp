@@ -187,6 +187,9 @@ TEST_F(FlightTest, AStoredTemplateFliesAsAnObjectDoes) {
   fly->PlayGfxWithIcon(stored, "coin", "", {}, {400, 0, 0}, "burst", "tail", none, note("end"), "");
   frames(40);
   EXPECT_THAT(told(), ElementsAre("end", "end"));
+  // Whoever gives a part of an object hears it at once, not when the first icon fails to come.
+  EXPECT_THROW(fly->Play(fly->transform(), "coin", "", "", "", {}, {}, 1, true, false, none, {}),
+               std::invalid_argument);
 }
 
 TEST_F(FlightTest, StoppingEndsAllBurstsThatRunAndNoLaterOne) {

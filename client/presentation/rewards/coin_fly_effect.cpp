@@ -41,6 +41,15 @@ Ref<T> Part(const Ref<engine::Transform>& icon, const std::string& name) {
   return child ? child->object()->get<T>() : none;
 }
 
+// Tells at once whoever gives a part of an object, such as its transform: a burst copies it later.
+void CheckPicture(const Ref<engine::Entity>& picture) {
+  if (!picture || refCast<engine::SceneObject>(picture) || refCast<engine::Template>(picture))
+    return;
+  const engine::Entity& given = *picture;
+  throw std::invalid_argument("a " + engine::bareTypeName(typeid(given)) +
+                              " where an object or a template was expected");
+}
+
 }  // namespace
 
 // One burst of icons. It lives as long as its routine, which may be cut off with the panel.
@@ -226,6 +235,7 @@ struct CoinFlyEffect::Burst {
 Ref<engine::SceneObject> CoinFlyEffect::CopyOf(const Ref<engine::Entity>& source,
                                                const Ref<SceneObject>& parent) {
   LUA_STATIC(CoinFlyEffect, CopyOf, source, parent);
+  CheckPicture(source);
   if (auto stored = refCast<engine::Template>(source)) return engine::copy(stored, parent, true);
   return engine::copy(refCast<SceneObject>(source), parent, true);
 }
@@ -238,6 +248,7 @@ void CoinFlyEffect::Play(const Ref<engine::Entity>& tempObj, const std::string& 
                          Vec2 itemSize) {
   LUA_METHOD(Play, tempObj, iconPath, bgStr, frame, arriveSoundPath, source, target, count,
              needCache, needNativeSize, onFinish, itemSize);
+  CheckPicture(tempObj);
   source.z = target.z = 0;
   float way = engine::distance(source, target);
   generateTime = engine::lerp(shortestWindow, longestWindow, static_cast<float>(count) / manyIcons);
