@@ -47,6 +47,14 @@ engine::CanvasElement* FirstElement(const engine::SceneObject& object) {
   return nullptr;
 }
 
+// Whether a parent, or something above it, was pushed back to hide it.
+bool IsPushedBack(Ref<engine::Transform> parent) {
+  while (parent && !(parent->isRect() && parent->localPosition().z > hiddenLocalZ)) {
+    parent = parent->parent();
+  }
+  return static_cast<bool>(parent);
+}
+
 void UpdateMarks(const engine::SceneObject& object) {
   for (const auto& component : object.allInChildren<engine::Component>(true)) {
     if (component->canvasElement()) EngineObjectExtensions::UpdateRendererCullMask(component);
@@ -173,9 +181,11 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
 void EngineObjectExtensions::ChangeParent(const Ref<Transform>& rt, const Ref<Transform>& parent) {
   LUA_EXTENSION(EngineObjectExtensions, ChangeParent, rt, parent);
   const float z = rt->localPosition().z;
+  const bool isHidden = z == hiddenZ || IsPushedBack(rt->parent()) || IsPushedBack(parent);
   rt->setParent(parent);
   // A hidden parent lies far back: what leaves it comes forward, and what joins it goes back, too.
-  if (std::abs(rt->localPosition().z - z) > hiddenLocalZ) SetLocalZ(rt, z);
+  // What is hidden itself stays so, also if it comes from a panel that has shrunk.
+  if (isHidden && std::abs(rt->localPosition().z - z) > hiddenLocalZ) SetLocalZ(rt, z);
   UpdateMarks(*rt->object());
 }
 

@@ -73,6 +73,18 @@ TEST_F(EngineObjectExtensionsTest, MarksFollowTheNewParent) {
   Ui::SetUIActive(icon, false);
   Ui::ForceGraphicShow(inner);
   EXPECT_FALSE(graphic->culled());
+  outer->setLocalScale({});  // a closing panel shrinks
+  Ui::ChangeParent(icon, canvas);
+  EXPECT_FALSE(Ui::IsUIAcitive(icon));
+}
+
+TEST_F(EngineObjectExtensionsTest, AThingInTheWorldKeepsItsPlaceBelowItsNewParent) {
+  auto tower = engine::createObject("Tower"), flag = engine::createObject("Flag");
+  for (const auto& one : {tower, flag}) one->transform()->setPosition({5, 1, 4000});
+  for (const auto& parent : {tower->transform(), Ref<engine::Transform>()}) {
+    Ui::ChangeParent(flag->transform(), parent);
+    EXPECT_EQ(flag->transform()->position(), (engine::Vec3{5, 1, 4000}));
+  }
 }
 
 TEST_F(EngineObjectExtensionsTest, AHiddenPartShowsAgainHoweverItCameBack) {
