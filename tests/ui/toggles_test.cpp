@@ -124,9 +124,28 @@ TEST_F(ToggleRow, AHiddenOneThatTheRulesChooseIsOnAsItShows) {
   EXPECT_THAT(chosen, ElementsAre(3));
   toggles[3]->object()->setActive(false);
   toggles[3]->isOn(true);
-  toggles[0]->isOn(true);  // a later choice counts
+  toggles[2]->isOn(false);  // the row keeps it on until the other one shows
   toggles[3]->object()->setActive(true);
-  EXPECT_EQ(state(), "+---");
+  EXPECT_EQ(state(), "---+");
+}
+
+TEST_F(ToggleRow, AHiddenOneMakesWayForALaterChoice) {
+  const engine::Vec2 first{50, 50};
+  const std::function<void()> choices[] = {
+      [&] { toggles[0]->isOn(true); },
+      [&] { toggles[0]->isOn(true); },  // it is on already
+      [&] { toggles[0]->silentSet(true, false); },
+      [&] { group->SelectIndex(0, false, false, false); },
+      [&] { tap(first); },
+  };
+  toggles[1]->isOn(true);
+  for (const auto& choose : choices) {
+    toggles[3]->object()->setActive(false);
+    toggles[3]->isOn(true);
+    choose();
+    toggles[3]->object()->setActive(true);
+    EXPECT_EQ(state(), "+---");
+  }
 }
 
 TEST_F(ToggleRow, TheRulesChooseOnAHiddenScreen) {

@@ -36,7 +36,10 @@ void UToggle::ForceSet(bool value) {
 
 void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
   LUA_METHOD_N(2, Set, value, sendCallback, rePlay, bPlayTween);
-  if (value == m_IsOn && !rePlay) return;
+  if (value == m_IsOn && !rePlay) {
+    if (value) FollowGroup(false);  // it is chosen again
+    return;
+  }
   FindGroup();
   bool before = std::exchange(m_IsOn, value);
   bool tellsGroup = FollowGroup(sendCallback);
@@ -74,8 +77,9 @@ bool UToggle::FollowGroup(bool sendCallback) {
   Ref<UToggleGroup> group = m_Group;
   if (!group) return false;
   bool needsOne = !group->AnyTogglesOn() && !group->allowSwitchOff();
-  const bool isAway = !group->Has(Ref<UToggle>(this));
-  choiceAway_ = isAway && m_IsOn ? group->Choices() : -1;
+  Ref<UToggle> self(this);
+  const bool isAway = !group->Has(self);
+  if (m_IsOn) group->ChosenAway(isAway ? self : none);
   // The group doesn't know this toggle, or isn't to hear of it.
   if (!sendCallback || isAway) return false;
   if (m_IsOn || needsOne) return m_IsOn = true;
@@ -98,7 +102,7 @@ void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberVa
   if (setMemberValue) m_Group = newGroup;
   if (!m_Group || !running()) return;
   m_Group->RegisterToggle(self);
-  const bool isLatest = std::exchange(choiceAway_, -1) == m_Group->Choices();
+  const bool isLatest = m_Group->ChosenAway() == self;
   bool hasOther = m_IsOn && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
   // While this toggle was elsewhere, another one was chosen, or this one after all others.
   if (hasOther) isLatest ? m_Group->NotifyToggleOn(self) : Set(false, true, false, false);
@@ -138,7 +142,11 @@ void UToggle::onPointerClick(PointerEvent& event) {
   if (event.button != 0) return;
   if (event.time - lastClickTime_ < GameDefine::ToggleClickCD) return;
   lastClickTime_ = event.time;
-  if (running() && answers()) isOn(!m_IsOn);
+  if (running() && answers()) {
+    const bool wasOn = m_IsOn;
+    isOn(!wasOn);
+    if (wasOn && m_IsOn) FollowGroup(false);  // its row keeps it on: it is chosen again
+  }
   if (muteToggleSound) return;
   const std::string& own = m_IsOn ? clickClipPath : clickOffClipPath;
   AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);

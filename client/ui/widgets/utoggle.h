@@ -110,8 +110,6 @@ class UToggle : public engine::Selectable,
   Weak<UToggleGroup> m_Group;
   std::vector<Weak<UTween>> tweenControls_;
   Weak<client::UI::StaticBindComponent::UIPrefabManifest> rootManifest_;
-  // The group's choices when this toggle was switched on away from it, as while it hides.
-  int choiceAway_ = -1;
   double lastClickTime_ = 0;
   engine::Changes<bool> changes_;
   uint32_t cullMask_ = 0;

@@ -86,7 +86,11 @@ bool UToggleGroup::Has(const Ref<UToggle>& toggle) const {
   return toggle && std::ranges::count(Registered(), toggle) > 0;
 }
 
-int UToggleGroup::Choices() const { LUA_GET(Choices, choices_); }
+Ref<UToggle> UToggleGroup::ChosenAway() const { LUA_GET(ChosenAway, chosenAway_); }
+void UToggleGroup::ChosenAway(const Ref<UToggle>& value) {
+  LUA_SET(ChosenAway, value);
+  chosenAway_ = value;
+}
 
 void UToggleGroup::Check(const Ref<UToggle>& toggle) const {
   LUA_METHOD(Check, toggle);
@@ -98,6 +102,7 @@ void UToggleGroup::Check(const Ref<UToggle>& toggle) const {
 void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
   LUA_METHOD(NotifyToggleOn, toggle);
   Check(toggle);
+  chosenAway_ = none;
   if (!allowMultipleSelection) {
     const int choice = ++choices_;
     for (const Ref<UToggle>& other : Registered()) {

@@ -25,7 +25,9 @@ class UToggleGroup : public engine::Component {
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
   bool Has(const Ref<UToggle>& toggle) const;
-  int Choices() const;  // how often a toggle was chosen
+  // The toggle that was chosen last, if the group didn't have it then, as while it hides.
+  Ref<UToggle> ChosenAway() const;
+  void ChosenAway(const Ref<UToggle>& value);
 
   // Toggles that are on, in the order of the screen.
   bool AnyTogglesOn() const;
@@ -79,6 +81,7 @@ class UToggleGroup : public engine::Component {
   // Counts the choices: the latest one is valid, also when it was made while an earlier one was
   // told.
   int choices_ = 0;
+  Weak<UToggle> chosenAway_;
   std::vector<Weak<UToggle>> toggles_;       // the group's toggles in the order of the screen
   std::unordered_map<int, int> indexIdMap_;  // the toggles' numbers, by their ids
   std::vector<int> told_;                    // the numbers that the rules were told last
