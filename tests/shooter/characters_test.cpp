@@ -872,6 +872,21 @@ TEST_F(CharactersTest, AScriptedWalkToWhereNobodyCanStandEndsBeforeThatPlace) {
   EXPECT_EQ(ends, 3);
 }
 
+TEST_F(CharactersTest, WhoseModelIsMissingComesWhereAScriptLeadsHimToo) {
+  Begin();
+  Know("RoleBaseEnemy", 3061,
+       "{ chaType = 5, modelPath = 'models/prefabs/missing', attributeId = 200 }");
+  engine.expectError("models/prefabs/missing");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3061);
+  int arrivals = 0;
+  one->OrderEventMoveTo({3, 0, 4}, [&] { ++arrivals; });
+  frames(5);
+  EXPECT_EQ(arrivals, 0);
+  Play(4);
+  EXPECT_EQ(arrivals, 1);
+  EXPECT_LT(distance(one->transform->position(), Vec3{3, 0, 4}), 0.1f);
+}
+
 TEST_F(CharactersTest, ASkillLeadsTheHeroToItsGoalAndNotPastIt) {
   Begin();
   for (float speed : {4.0f, 8.0f, 20.0f, 30.0f}) {

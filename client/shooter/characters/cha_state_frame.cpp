@@ -174,11 +174,22 @@ void Walk(ChaState& one, float deltaTime) {
   Sound(one, gait, deltaTime);
 }
 
+// Takes a character whose model is missing where the level's script sends it, since the script may wait
+// for it.
+void WalkUnseen(ChaState& one, float deltaTime) {
+  one.ForcedMoveAndRotate();
+  Vec3 step = std::exchange(one._moveByOrder, {}) * deltaTime;
+  one.transform->setPosition(one.transform->position() + step);
+}
+
 }  // namespace
 
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  if (!IsSetViewed) return;
+  if (!IsSetViewed) {
+    if (IsLed() && !IsLoading) WalkUnseen(*this, deltaTime);
+    return;
+  }
   // While the battle pauses, somebody whom the level's script has sent somewhere only walks there.
   if (ShootGameManager::Instance()->IsPauseBattle()) {
     if (IsDead || !IsLed()) return;
