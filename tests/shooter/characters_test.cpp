@@ -1009,6 +1009,20 @@ TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
   }
 }
 
+TEST_F(CharactersTest, ATowerThatPerformsTurnsAlsoInAPause) {
+  Begin();
+  Know("RoleBaseHero", 2003399,
+       "{ chaType = 3, modelPath = 'models/prefabs/shoot_walker', attributeId = 200 }");
+  Ref<ChaState> tower = Enemy({0, 0, 9}, 2003399);
+  frames(5);
+  Level()->PauseBattle();
+  bool turned = false;
+  tower->RotateToDir({9, 0, 9}, 0.3f, [&] { turned = true; });
+  Play(0.5f);
+  EXPECT_TRUE(turned);
+  EXPECT_LT(distance(tower->Forward(), Vec3::right), 0.01f);
+}
+
 // The tower's flames burn towards whom it hits, though only its turret turns.
 TEST_F(CharactersTest, WhatATowerFiresLooksWhereItAims) {
   Begin();

@@ -62,7 +62,9 @@ void UnitRotate::TurnTo(float degree, float seconds, const Delegate<void()>& don
   LUA_METHOD(TurnTo, degree, seconds, done);
   kill(turn_);
   Delegate<void()> before = std::exchange(turned_, done);
-  turn_ = engine::turnLocalTo(RotateNode(), toEuler(TurnedTo(degree)), seconds);
+  // The turn is the whole character's, since the performances of its model may be held.
+  auto turn = engine::turnLocalTo(RotateNode(), toEuler(TurnedTo(degree)), seconds);
+  turn_ = engine::sequence()->append(turn)->owner(transform());
   turn_->onComplete({this, [this] { std::exchange(turned_, {})(); }});
   before();
 }
