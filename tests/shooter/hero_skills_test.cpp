@@ -175,6 +175,15 @@ TEST_F(StageTest, MoveThroughTheScene) {
 1.00 tracer at 0.3,0.8
 1.05 blow at 0.1,1.6, sound role0070_skill1_2, hero hits enemy1 by 30, enemy1 has 970 left
 2.05 hero is done)"},
+            // The target stands on something.
+            {"enemies[1].transform:setPosition(Client.engine.Vec3(0, 3, 2) + "
+             "hero.transform:position()) Use(102701)",
+             3, R"(
+0.00 hero moves 1
+0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, aim at 0.3,0.8, blow at 0,2
+1.00 tracer at 0.3,0.8
+1.05 blow at 0.1,1.6, sound role0070_skill1_2, hero hits enemy1 by 30, enemy1 has 970 left
+2.05 hero is done)"},
             {"Use(100701)", 5, R"(
 0.05 hero moves 1
 0.20 sound role0270_skill1_1, hero moves 2, dust at 0,0

@@ -210,7 +210,7 @@ class SkillEagleActive : public BaseSkillObj {
     Vec3 next = flying->position() + way * bulletSpeed * deltaTime;
     flying->position(next);
     flying->forward(way);
-    if (bulletSpeed * deltaTime < distance(OnGround(next), goal_)) return;
+    if (bulletSpeed * deltaTime < length(OnGround(goal_ - next))) return;
     Vec3 place = goal_ - way * bodyRadius_;
     place.y = next.y;
     auto spark = Look{.path = info->resPath6, .lifeTime = 0.35f, .isSingle = true}.At(
