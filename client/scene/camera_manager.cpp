@@ -49,6 +49,8 @@ void CameraManager::LoadCamera(CamEnum mode) {
   if (controller && mode != mode_) {
     controller->StopMoveCamera();  // whoever waits for the end of a move hears it
     controller->IsTick = false;    // the camera rests until its mode comes back
+    // An end that comes while another one is told reaches the helper only in the next mode.
+    if (helper_) helper_->IsCameraQuickMove = false;
   }
   Ref<SceneCameraHelper> former = helper_;
   bool staysVisible = mode == mode_ && former && former->CameraVisible();

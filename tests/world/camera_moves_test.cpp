@@ -129,6 +129,18 @@ TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
   EXPECT_THAT(heard, testing::Contains("waiting broken"));
 }
 
+// Else the world would show nothing new when he comes back.
+TEST_F(CameraMovesTest, WhoHearsOfABrokenMoveMayGoToAnotherLand) {
+  makeEndlessLand();
+  auto leave = [this] { facade->ChangeEndlessModel(true, true); };
+  facade->MoveCameraToWorldPos({510, 0, 500}, none, leave, false);
+  touchFrames(2);
+  EXPECT_TRUE(cameras->GetWorldCamHelper()->IsCameraQuickMove);
+  go({520, 0, 500});
+  facade->ChangeEndlessModel(false, false);
+  EXPECT_FALSE(cameras->GetWorldCamHelper()->IsCameraQuickMove);
+}
+
 // The camera is sent elsewhere while the first goal's ground still loads, or the server's data are
 // on their way.
 TEST_F(CameraMovesTest, AMoveThatStillWaitsEndsWithTheNextOrder) {
