@@ -842,6 +842,34 @@ TEST_F(CharactersTest, APushEndsWhereItShould) {
   EXPECT_NEAR(one->transform->position().x, 6, 0.01f);
 }
 
+TEST_F(CharactersTest, AScriptedWalkToAWallBehindAGateEndsAtTheGate) {
+  Begin(
+      R"("obstacle": [{ "id": 3001, "position": { "z": 10 }, "mapShape": { "shapeType": "Box", "size": { "x": 80, "z": 1 } } },
+                        { "id": 3002, "position": { "z": 6 }, "mapShape": { "shapeType": "Box", "size": { "x": 7, "z": 2 } } }])");
+  for (float x : {-7.2f, -9.2f, 5.0f, 9.6f}) {
+    SCOPED_TRACE(x);
+    bool isOver = false;
+    Player()->transform->setPosition({x, 0, 13.8f});
+    Player()->OrderEventMoveTo({3, 0, 6}, [&] { isOver = true; });
+    Play(6);
+    EXPECT_TRUE(isOver);
+    EXPECT_NEAR(PlaceOf(Player()).z, 10.5f, 0.1f);
+  }
+}
+
+TEST_F(CharactersTest, AScriptedWalkGoesOnPastWhoeverStandsInTheWay) {
+  Begin();
+  Level()->EnablePhysics = true;
+  Know("RoleBaseEnemy", 3071,
+       "{ chaType = 5, aiType = 1, bodyRadius = 0.5, modelPath = 'models/prefabs/shoot_beetle', "
+       "attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3071);
+  Enemy({0.005f, 0, 6}, 3071)->SetAIEnable(false);
+  one->OrderEventMoveTo({0, 0, 2}, {});
+  Play(6);
+  EXPECT_NEAR(PlaceOf(one).z, 2, 0.5f);
+}
+
 TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
   Begin();
   int arrivals = 0;

@@ -104,8 +104,9 @@ bool ChaState::WalkAsLed() {
     transform->setPosition({next.x, place.y, next.z});
     return false;
   }
-  bool stands = distance(own, halt_.place) <= step / 10;
-  halt_ = {own, stands ? halt_.seconds + seconds : 0};
+  // Whoever goes to and fro at a wall stands, too.
+  bool stands = distance(own, halt_.place) <= speed * patience / 20;
+  halt_ = {stands ? halt_.place : own, stands ? halt_.seconds + seconds : 0};
   if (halt_.seconds > patience) return false;
   // The script may lead others through walls, but not the player.
   if (IsMainPlayer()) next = NextCorner(own, next);
