@@ -377,7 +377,8 @@ TEST_F(CharactersTest, WhoPerformsGoesOnForAsLongAsItRestsOrFires) {
 
 TEST_F(CharactersTest, NobodyWaitsForAModelThatIsMissing) {
   Begin();
-  Know("RoleBaseEnemy", 3051, "{ chaType = 5, modelPath = 'level0/nobody', attributeId = 200 }");
+  Know("RoleBaseEnemy", 3051,
+       "{ chaType = 5, modelPath = 'level0/nobody', attributeId = 200, bornDuration = 1 }");
   engine.expectError("模型加载失败");
   for (int life : {1, 2}) {
     int answers = 0;
@@ -385,6 +386,7 @@ TEST_F(CharactersTest, NobodyWaitsForAModelThatIsMissing) {
     Ref<ChaState> one = All()->CreateCharacter(3051, 1, {}, 0, 1, 0, 0, true, answer);
     frames(5);
     EXPECT_EQ(answers, 1) << life;
+    EXPECT_FALSE(one->IsCannotBeSelected()) << life;
     All()->PoolClose(one);
   }
 }

@@ -279,7 +279,11 @@ bool ChaState::IsHero() const {
   LUA_GET(IsHero);
   return IsMainPlayer() || characterInfo.chaType == EChaType::TeamPlayer;
 }
-bool ChaState::IsBorn() const { LUA_GET(IsBorn, _bornDuration <= 0); }
+bool ChaState::IsBorn() const {
+  LUA_GET(IsBorn);
+  const bool isUnseen = !IsSetViewed && !IsLoading;  // the model is missing, and performs no birth
+  return _bornDuration <= 0 || isUnseen;
+}
 bool ChaState::IsCannotBeSelected() const {
   LUA_GET(IsCannotBeSelected);
   return _prop->cannotBeSelected > 0 || characterInfo.cannotBeSelected || !IsBorn() || IsDead;
