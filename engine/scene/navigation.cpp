@@ -191,12 +191,16 @@ void NavigationGround::onEnable() {
 }
 void NavigationGround::onDisable() { Navigation::remove(std::exchange(shown_, none)); }
 
-void NavigationObstacle::onEnable() { state().covered.push_back({this, {}, {}}); }
+void NavigationObstacle::onEnable() {
+  state().covered.push_back({this, {}, {}});
+  state().lookedIn = 0;
+}
 
 void NavigationObstacle::onDisable() {
   for (Covered& covered : state().covered) {
     if (covered.by == this) covered.by = nullptr;
   }
+  state().lookedIn = 0;
 }
 
 std::vector<Vec3> NavigationObstacle::corners() const {

@@ -27,7 +27,8 @@ struct NavigationWall {
 };
 
 // The ground that can be walked on, as triangles. Meshes whose corners meet are one ground.
-// Obstacles are looked at once a frame, when somebody first asks for a way.
+// Obstacles are looked at once a frame, when somebody first asks for a way, and again when one has
+// come or gone since.
 class Navigation {
  public:
   static void add(const Ref<Mesh>& ground);

@@ -368,6 +368,23 @@ TEST_F(ScriptTest, ABossComesWithItsFence) {
   EXPECT_TRUE(Level()->mapInfo->CheckPosByRay({1.5f, 0, 1.5f}, {-3, 0, 1.5f}));
 }
 
+TEST_F(ScriptTest, ABossComesOnThePlayersSideOfAGateThatShuts) {
+  Script(
+      Event(1, R"({ "doEvent": "UpdateMapDynamicObstacleEnable", "DynamicEnableObstacle_ID": 3001,
+                       "DynamicEnableObstacle_Status": true },
+                     { "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5002, "BossFenceId": 1,
+                       "BossFenceSide": 7 })"),
+      R"("obstacle": [{ "id": 3001, "isEnable": false, "position": { "z": 1.2 },
+                           "mapShape": { "shapeType": "Box", "size": { "x": 80, "z": 1 } } }],
+            "units": [{ "id": 5002, "configId": 3002, "unitScale": 1, "isEnable": false, "posList": [{}] }])");
+  Player()->OrderEventMoveTo({3, 0, 0}, {});  // he has asked for his way before the gate shuts
+  Start(1);
+  frames(3);
+  Ref<ChaState> boss = DynamicUnitManager::Instance()->GetUnitById(5002);
+  ASSERT_TRUE(boss);
+  EXPECT_LT(distance(PlaceOf(boss), Vec3(1.5f, 0, -1.5f)), 0.5f);
+}
+
 TEST_F(ScriptTest, ABossWhoIsThereAlreadyComesIntoHisArena) {
   Script(Event(1, R"({ "doEvent": "UpdateMapDynamicEnemyEnable", "DynamicEnableEnemy_ID": 5002,
                        "DynamicEnableEnemy_Status": true })") +

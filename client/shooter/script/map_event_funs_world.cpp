@@ -20,6 +20,7 @@
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
+#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -205,7 +206,11 @@ namespace {
 // The centre of an arena beside the player, chosen so that its sides can be reached.
 Vec3 ArenaBeside(Vec3 player, float half) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  auto isFree = [&](Vec3 way) { return map->CheckPosCanBeReached(player, player + way); };
+  // Half of the way leads to the boss, who comes on this side of a shut gate.
+  auto isFree = [&](Vec3 way) {
+    return map->CheckPosCanBeReached(player, player + way) &&
+           engine::Navigation::connects(player, player + way / 2);
+  };
   bool left = isFree({-half, 0, 0}), right = isFree({half, 0, 0});
   bool ahead = isFree({0, 0, half}), back = isFree({0, 0, -half});
   if ((!left && !right) || (!ahead && !back)) return player;
@@ -238,6 +243,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   auto level = ShootGameManager::Instance();
   Ref<ChaState> player = level->MainPlayer();
   if (fence == 0 || !player) return;
+  DynamicObstacleManager::Instance()->DoUpdate();  // a gate may shut in this moment
   float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
   Vec3 center = ArenaBeside(PlaceOf(player), half);
   GatherFollowers(player, center, half);
