@@ -1,5 +1,6 @@
 #include "client/assets/asset_bundle_loader.h"
 
+#include <functional>
 #include <set>
 
 #include "client/assets/asset_bundle_manager.h"
@@ -182,12 +183,24 @@ void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {
   LUA_METHOD(CreateDepends, manifestPath);
   const LookUp lookUp(manifestPath);
   if (depends_.empty()) {
+    std::set<const AssetLoaderBase*> asked;
+    std::function<bool(const Ref<AssetLoaderBase>&)> needsThis = [&](const auto& loader) {
+      auto other = refCast<AssetBundleLoader>(loader);
+      if (!other || !asked.insert(other.get()).second) return false;
+      return other.get() == this || std::ranges::any_of(other->depends_, needsThis);
+    };
     for (const auto& needed : diskAssetInfo->GetDirectDependencies(manifestPath)) {
       const std::string path =
           AssetBundleManager::Instance()->GetManifestPath(UString::ToLowerFast(needed));
-      if (lookUp.LeadsOnTo(path)) {
-        depends_.push_back(AssetSystem::CreateLoaderInternal(path, false));
+      if (!lookUp.LeadsOnTo(path)) continue;
+      Ref<AssetLoaderBase> depend = AssetSystem::CreateLoaderInternal(path, false);
+      if (!needsThis(depend)) {
+        depends_.push_back(depend);
+        continue;
       }
+      // This bundle has been downloaded since the other one was opened, and found to need it.
+      depend->Release();
+      asked.clear();
     }
     return;
   }

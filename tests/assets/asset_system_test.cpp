@@ -314,6 +314,23 @@ TEST_F(BundleTest, BundlesThatNeedEachOtherOrTooManyOthersOpenAllTheSame) {
   EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart);
 }
 
+TEST_F(BundleTest, BundlesThatNeedEachOtherOpenThoughOneIsDownloadedLater) {
+  Add("hat", {"coat"});
+  Add("coat", {"hat"})->isDlc = true;
+  std::filesystem::remove(engine::device().packageFolder + "/coat.ua");
+  Patch::PatchManager::Instance()->_cache = New<Patch::PatchCache>();
+  engine.expectError("没有找到资源 coat");
+  engine.expectError("coat does without hat");
+  engine.expectError("no such file");
+  auto text = [](const std::string& path) {
+    return Text(New<AssetReference>(path, none)->LoadAssetSync("text", false, false));
+  };
+  EXPECT_EQ(text("hat") + text("coat"), "hat");
+  WriteBundle("../data/Sandbox/versiondata/coat.ua", {{"text.txt", engine::toBytes("new coat")}});
+  Patch::PatchManager::Instance()->_cache->CachedFileHashList["coat.ua"] = "";
+  EXPECT_EQ(text("coat") + text("hat"), "new coathat");
+}
+
 TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   Add("slow");
   auto reference = New<AssetReference>("slow", Note());
