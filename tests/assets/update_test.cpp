@@ -73,6 +73,15 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   EXPECT_EQ(server.requests().size(), 3u);
 }
 
+TEST_F(UpdateTest, AVersionThatHasLostItsUpdateScreenIsUpdatedUnseen) {
+  std::filesystem::remove(content + "/Works/Resources/UIV2/UIPanel/UILoading.asset");
+  ReleaseOneAndTwo();
+  engine.expectError("uiloading");
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "two");
+}
+
 TEST_F(UpdateTest, SoundsGoThroughTheNewMixers) {
   for (const char* volume : {"0.5", "0.25"}) {
     Save("Sound/Mixer.asset", std::string(R"({"class": "Mixer", "groups": ["Master"], "snapshots": [

@@ -73,8 +73,8 @@ void FsmCheckRes::ReceiveMsg(const std::string& msg) {
 
 bool FsmCheckRes::prepareLoadingPanel(const Ref<engine::Template>& panel) {
   LUA_METHOD(prepareLoadingPanel, panel);
+  Ref<engine::SceneObject> parent = engine::findObject("UICanvas(Clone)/UIRoot");
   if (panel) {
-    Ref<engine::SceneObject> parent = engine::findObject("UICanvas(Clone)/UIRoot");
     Ref<engine::SceneObject> made = engine::copy(panel, parent);
     panelObj = made;
     made->setActive(true);
@@ -86,6 +86,9 @@ bool FsmCheckRes::prepareLoadingPanel(const Ref<engine::Template>& panel) {
       place->setOffsetMax({});
     }
     made->add<UpdateResLoading>()->loadRef = std::move(loadRef_);
+  } else {
+    // An update that nobody sees still needs somebody who lets it go on.
+    engine::createObject("UILoading(Clone)", parent)->add<UpdateResLoading>();
   }
   panelPrepare = true;
   nextToDownloadGameversion_ = true;
