@@ -80,8 +80,8 @@ TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
   engine.expectError("can't be sent away while it follows");
   Start(4);
   Play(1);
-  EXPECT_TRUE(Runs(4)) << "it follows";
-  EXPECT_EQ(Place(), Vec3(4, 0, 0) + behind);
+  EXPECT_FALSE(Runs(4)) << "the script goes on";
+  EXPECT_EQ(Place(), Vec3(4, 0, 0) + behind) << "it follows";
 }
 
 TEST_F(ShootCameraTest, TheLevelTurnsIt) {
@@ -110,6 +110,26 @@ TEST_F(ShootCameraTest, ABossIsPresented) {
                                    Args{22}, Args{23, none, true}));
   EXPECT_EQ(CharacterManager::Instance()->enemysChars.size(), 1u);
   EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
+}
+
+TEST_F(ShootCameraTest, ABossWhomItCantPresentComesAllTheSame) {
+  engine.expectError("can't be sent away while it follows");
+  Script(Event(1, boss), bossLayout);
+  Start(1);
+  Play(1);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_EQ(CharacterManager::Instance()->enemysChars.size(), 1u);
+}
+
+TEST_F(ShootCameraTest, WhoAsksForMoveAfterMoveIsntAnsweredWhileItFollows) {
+  engine.expectError("can't be sent away while it follows");
+  Script(Event(1, run, "", R"("runType": "passive", "canRepeat": true)"));
+  Start(1);
+  int ends = 0;
+  Manager()->MoveCamera(ECameraOperation::Move, 0, {}, 0, 0, {}, 0, 0, 0, 0, [&] { ++ends; });
+  Play(1);
+  EXPECT_TRUE(Runs(1));
+  EXPECT_EQ(ends, 0);
 }
 
 TEST_F(ShootCameraTest, ItDoesntJumpHomeFromABossWhomItHasShownBefore) {

@@ -320,8 +320,20 @@ void MapEventFuns::SetCameraFollow(const Event& eventObj, const Node& node) {
   ShootCameraManager::Instance()->SetFollowEnable(node->eveParams.Get<bool>(0));
   node->isComplete = true;
 }
+
+namespace {
+
+// Whether the event goes on though the camera stays with the hero, to whom another one may have
+// given it back. One that may repeat would begin again and again.
+bool GoesOnWithoutCamera(const Event& event) {
+  return ShootCameraManager::Instance()->IsFollowing() && !event->model->canRepeat;
+}
+
+}  // namespace
+
 void MapEventFuns::SetCameraMove(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, SetCameraMove, eventObj, node);
+  node->isComplete = GoesOnWithoutCamera(eventObj);
   const Args& set = node->eveParams;
   float seconds = set.Get<float>(1);
   ShootCameraManager::Instance()->MoveCamera(
@@ -335,6 +347,8 @@ void MapEventFuns::ResetFollowPos(const Event& eventObj, const Node& node) {
 }
 void MapEventFuns::ShowBossFeature(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, ShowBossFeature, eventObj, node);
+  node->isComplete = GoesOnWithoutCamera(eventObj);
+  if (node->isComplete) DynamicUnitManager::Instance()->UnitBorn(node->eveParams.Get<int>(4));
   ShootCameraManager::Instance()->MoveCameraToBoss(node);
 }
 void MapEventFuns::PlayVoice(const Event& eventObj, const Node& node) {

@@ -182,6 +182,7 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
   LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
              duration3, completeBack);
   auto later = [=, this] {
+    if (_bFollow) return completeBack();  // whoever has waited for the bosses goes on
     MoveCamera(type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov, duration3,
                completeBack);
   };
