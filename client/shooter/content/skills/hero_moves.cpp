@@ -305,11 +305,15 @@ class SkillDurmontActive : public BaseSkillObj {
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
     BaseSkillObj::DoDestroy();
-    // No way leads back from behind a wall, so a hero who is led away from there sets out from where
-    // he began.
+    // A hero who is led away from behind a wall sets out from where he began, if a way leads to the goal
+    // from there alone. Others are led through walls.
     Ref<ChaState> user = caster;
+    if (!isOverWall_ || !user || !user->IsMainPlayer() || !user->IsLed()) return;
+    using engine::Navigation;
+    constexpr float beside = 5;  // the goal may be something that stands there
+    Vec3 goal = Navigation::nearest(user->_eventMoveToOrder, beside).value_or(home_);
     bool isLockedIn =
-        isOverWall_ && user && user->IsLed() && !engine::Navigation::connects(PlaceOf(user), home_);
+        !Navigation::connects(PlaceOf(user), goal) && Navigation::connects(home_, goal);
     if (isLockedIn) user->transform->setPosition(home_);
   }
 
