@@ -109,11 +109,19 @@ bool ChaState::WalkAsLed() {
   halt_ = {stands ? halt_.place : own, stands ? halt_.seconds + seconds : 0};
   if (halt_.seconds > patience) return false;
   // The script may lead others through walls, but not the player.
-  if (IsMainPlayer()) next = NextCorner(own, next);
+  bool isCorner = false;  // from which the way goes on
+  if (IsMainPlayer()) {
+    next = NextCorner(own, next);
+    Vec3 after;
+    isCorner = ShootGameManager::Instance()->mapInfo->FindPath(next, _eventMoveToOrder, after) &&
+               distance(next, after) > there;
+  }
   _bEventControlMove = true;
   // A character whom a wall keeps from the goal comes to rest there, and doesn't run to and fro.
-  OrderMoveBy(clampLength((next - own) / std::max(seconds, 0.001f), speed));
-  OrderRotateTo(Heading(next - own));
+  Vec3 way = next - own;
+  OrderMoveBy(isCorner ? normalized(way) * speed
+                       : clampLength(way / std::max(seconds, 0.001f), speed));
+  OrderRotateTo(Heading(way));
   return true;
 }
 
