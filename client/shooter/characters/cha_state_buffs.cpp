@@ -80,7 +80,10 @@ void ChaState::RemoveBuff(int buffId, bool forceRemoveEffect) {
   Ref<BaseBuffObj> buff = *held;
   buffs.erase(buffId);
   for (const auto& effect : buff->effectList) {
-    if (effect && (forceRemoveEffect || effect->LifeTime() <= 0)) effect->LetGo();
+    if (effect && (forceRemoveEffect || effect->LifeTime() <= 0))
+      effect->LetGo();
+    else if (effect)
+      effect->isOfBuff = false;
   }
   engine::guarded("end of buff", [&] { buff->DoDestroy(); });
   buff->taken.GiveBack();
