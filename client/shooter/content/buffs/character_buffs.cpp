@@ -253,8 +253,6 @@ void BuffSabrene::DoStart() {
   LUA_METHOD(DoStart);
   maxStack = buffInfo.maxStack;
   UpdateStack(0);
-  auto wait = engine::start(*ShootBuffManager::Instance(), AwaitBar());
-  taken.Take([wait] { engine::stop(wait); });
 }
 // The hit that gives the mark also brings the life bar, which may take some frames to load.
 engine::Routine BuffSabrene::AwaitBar() {
@@ -283,6 +281,9 @@ void BuffSabrene::UpdateStack(int add) {
         InCircle(giver ? FoesOf(giver) : caster->characterInfo.camp, place, configLogicRadius));
   }
   ShowMark();
+  if (add != 0) return;
+  auto wait = engine::start(*ShootBuffManager::Instance(), AwaitBar());
+  taken.Take([wait] { engine::stop(wait); });
 }
 void BuffSabrene::ShowMark() {
   LUA_METHOD(ShowMark);
