@@ -142,6 +142,11 @@ void Navigation::isolate(const Ref<Mesh>& ground) {
   state().sameMeshes = false;
 }
 
+void Navigation::lookAgain() {
+  requireMainThread();
+  state().lookedIn = 0;
+}
+
 const std::vector<Vec3>& Navigation::vertices() {
   list(current());
   return state().vertices;
@@ -191,16 +196,12 @@ void NavigationGround::onEnable() {
 }
 void NavigationGround::onDisable() { Navigation::remove(std::exchange(shown_, none)); }
 
-void NavigationObstacle::onEnable() {
-  state().covered.push_back({this, {}, {}});
-  state().lookedIn = 0;
-}
+void NavigationObstacle::onEnable() { state().covered.push_back({this, {}, {}}); }
 
 void NavigationObstacle::onDisable() {
   for (Covered& covered : state().covered) {
     if (covered.by == this) covered.by = nullptr;
   }
-  state().lookedIn = 0;
 }
 
 std::vector<Vec3> NavigationObstacle::corners() const {

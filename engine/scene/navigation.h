@@ -27,8 +27,7 @@ struct NavigationWall {
 };
 
 // The ground that can be walked on, as triangles. Meshes whose corners meet are one ground.
-// Obstacles are looked at once a frame, when somebody first asks for a way, and again when one has
-// come or gone since.
+// Obstacles are looked at once a frame, when somebody first asks for a way.
 class Navigation {
  public:
   static void add(const Ref<Mesh>& ground);
@@ -37,6 +36,8 @@ class Navigation {
   // From now on only this ground counts, whatever else lies there, until none is named. A level
   // above the world's has such ground.
   static void isolate(const Ref<Mesh>& ground);
+  // Looks at the obstacles again in this frame, since one has come that matters at once.
+  static void lookAgain();
   // The corners of the ground that is left between the obstacles, and three of them for
   // each triangle.
   static const std::vector<Vec3>& vertices();

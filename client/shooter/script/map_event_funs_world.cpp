@@ -203,19 +203,23 @@ void MapEventFuns::KillAllEnemy(const Event& eventObj, const Node& node) {
 
 namespace {
 
-// The centre of an arena beside the player, chosen so that its sides can be reached.
+// The centre of an arena beside the player, chosen so that its sides can be reached, and that the boss
+// comes on this side of a shut gate.
 Vec3 ArenaBeside(Vec3 player, float half) {
+  using engine::Navigation;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  // Half of the way leads to the boss, who comes on this side of a shut gate.
-  auto isFree = [&](Vec3 way) {
-    return map->CheckPosCanBeReached(player, player + way) &&
-           engine::Navigation::connects(player, player + way / 2);
-  };
-  bool left = isFree({-half, 0, 0}), right = isFree({half, 0, 0});
-  bool ahead = isFree({0, 0, half}), back = isFree({0, 0, -half});
-  if ((!left && !right) || (!ahead && !back)) return player;
-  float aside = half * 0.5f;
-  return player + Vec3{right ? aside : -aside, 0, ahead ? aside : -aside};
+  auto isFree = [&](Vec3 way) { return map->CheckPosCanBeReached(player, player + way); };
+  auto isOnGround = [](Vec3 place) { return Navigation::connects(place, place); };
+  for (float aside : {half, -half}) {
+    for (float ahead : {half, -half}) {
+      if (!isFree({aside, 0, 0}) || !isFree({0, 0, ahead})) continue;
+      Vec3 center = player + Vec3{aside, 0, ahead} / 2;
+      // Whoever stands in an obstacle is on neither side.
+      bool isApart = isOnGround(player) && isOnGround(center);
+      if (!isApart || Navigation::connects(player, center)) return center;
+    }
+  }
+  return player;
 }
 
 bool IsOutside(const Ref<ChaState>& one, Vec3 center, float half) {
@@ -244,6 +248,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   Ref<ChaState> player = level->MainPlayer();
   if (fence == 0 || !player) return;
   DynamicObstacleManager::Instance()->DoUpdate();  // a gate may shut in this moment
+  engine::Navigation::lookAgain();
   float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
   Vec3 center = ArenaBeside(PlaceOf(player), half);
   GatherFollowers(player, center, half);
