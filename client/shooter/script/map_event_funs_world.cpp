@@ -329,8 +329,11 @@ void MapEventFuns::SetCameraFollow(const Event& eventObj, const Node& node) {
 namespace {
 
 // Whether the event goes on though the camera stays with the hero, to whom another one may have
-// given it back. One that may repeat would begin again and again.
+// given it back. One that may repeat, or goes back to former steps, would do so again and again.
 bool GoesOnWithoutCamera(const Event& event) {
+  for (const Node& step : *event->model->nodes) {
+    if (step->doEvent == EMapEventDoType::GotoNode) return false;
+  }
   return ShootCameraManager::Instance()->IsFollowing() && !event->model->canRepeat;
 }
 
