@@ -362,8 +362,14 @@ void ULoopScrollRectBase::JumpToCell(int index) {
     if (isLast) return GoToPosition(1, ListAxis());
     // Only the rows that came before the item are passed. The room before them stays, as a title may
     // lie there, but for what the item needs to be all in view.
-    const Span view(View()->rect(), ListAxis()), rows = UsedRows();
-    const Span item(GetBounds4Item(std::min(index, itemTypeEnd_ - 1)), ListAxis());
+    const Span view(View()->rect(), ListAxis()), rows = UsedRows(), held(rows_, ListAxis());
+    // An endless list that goes up begins elsewhere, and a content may hang in the view's middle.
+    const float apart = reverseDirection ? held.to - view.to : held.from - view.from;
+    if (!IsLive(index) || std::abs(apart) >= 1) {
+      StepToCell(index, INFINITY);
+      return;
+    }
+    const Span item(GetBounds4Item(index), ListAxis());
     const float before = reverseDirection ? rows.to - item.to : item.from - rows.from;
     const float hidden = reverseDirection ? view.from - item.from : item.to - view.to;
     StepToCell(index, item.length() > view.length() ? before : std::max(before, hidden));
