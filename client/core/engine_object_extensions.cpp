@@ -181,11 +181,11 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
 void EngineObjectExtensions::ChangeParent(const Ref<Transform>& rt, const Ref<Transform>& parent) {
   LUA_EXTENSION(EngineObjectExtensions, ChangeParent, rt, parent);
   const float z = rt->localPosition().z;
-  const bool isHidden = z == hiddenZ || IsPushedBack(rt->parent()) || IsPushedBack(parent);
+  const bool keepsDepth = rt->isRect() || IsPushedBack(rt->parent()) || IsPushedBack(parent);
   rt->setParent(parent);
   // A hidden parent lies far back: what leaves it comes forward, and what joins it goes back, too.
-  // What is hidden itself stays so, also if it comes from a panel that has shrunk.
-  if (isHidden && std::abs(rt->localPosition().z - z) > hiddenLocalZ) SetLocalZ(rt, z);
+  // Parts of panels stay hidden or seen, also if a panel has shrunk or still grows.
+  if (keepsDepth && std::abs(rt->localPosition().z - z) > hiddenLocalZ) SetLocalZ(rt, z);
   UpdateMarks(*rt->object());
 }
 
