@@ -110,7 +110,7 @@ void EndAfterHits(BulletObj& bullet) {
   const BulletInfo& info = *bullet.bulletInfo;
   switch (info.virtualGunType) {
     case EVirtualGunType::FrontRange:
-      if (info.virtualMoveSpeed == 0 || Spread(bullet) >= FullSpread(bullet)) bullet.Destroy(false);
+      if (info.virtualMoveSpeed <= 0 || Spread(bullet) >= FullSpread(bullet)) bullet.Destroy(false);
       break;
     case EVirtualGunType::RayPenetrate:
     case EVirtualGunType::PowerStorage:

@@ -240,7 +240,8 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
     caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
   }
   for (float moment : stage->fireTimeList) {  // a slow phone passes several moments in one frame
-    if (launcher->isOver || !CheckTime(now, before, cycle, moment)) continue;
+    // A moment before the cycle would come in each frame.
+    if (launcher->isOver || !CheckTime(now, before, cycle, std::max(moment, 0.0f))) continue;
     CreateBulletObj(launcher, GetBulletScatteringOffsetList(caster, launcher));
     launcher->powerStorageCurrTime = 0;
   }

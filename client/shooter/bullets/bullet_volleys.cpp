@@ -46,8 +46,15 @@ void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
     }
     launcher->effectOnFireAndDissipate = effect;
   }
-  if (stage.effectOnFireInfo->IsNotNull())
-    effects->CreateEffect(stage.effectOnFireInfo, caster, ahead, false);
+  if (stage.effectOnFireInfo->IsNotNull()) {
+    auto flash = effects->CreateEffect(stage.effectOnFireInfo, caster, ahead, false);
+    // One that would last until somebody puts it out goes with the last shot.
+    if (flash && stage.effectOnFireInfo->lifeTime < 0) {
+      const float cycle = stage.totalTime + stage.recoverAnimDuration;
+      flash->LifeTime(cycle / caster->property()->AttackSpeedMultiply() + 0.2f);
+      flash->timeElapsed = 0;
+    }
+  }
   if (stage.cameraShakeIdOnFire > 0)
     ShootCameraManager::Instance()->CameraShakeById(stage.cameraShakeIdOnFire);
 }

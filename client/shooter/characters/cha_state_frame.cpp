@@ -253,7 +253,8 @@ void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   if (value->hp < 0 && _prop->injuredPerLimit > 0) {
     value->hp = std::max(value->hp, engine::toInt(_prop->injuredPerLimit * -limit / 10000));
   }
-  resource = New<ChaResource>(std::clamp(before + value->hp, 0, std::max(limit, 0)), 0, 0);
+  resource = New<ChaResource>(
+      std::clamp(before + std::min(value->hp, limit), 0, std::max(limit, 0)), 0, 0);
   if (ShootGameManager::Instance()->LevelId == 1 && characterInfo.camp == ECamp::Our) {
     resource->hp = std::max(resource->hp, limit / 10);
   }

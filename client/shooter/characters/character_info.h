@@ -60,7 +60,8 @@ struct CharacterInfo {
   int isZerg = 0;  // 1 if flamethrowers hurt the character more
   float ColliderRadius = 0;
   int rankPoint = 0;  // score for the player who kills the character
-  static constexpr engine::Limit limits[] = {{"bodyRadius", 0}, {"searchRadius", 0}};
+  static constexpr engine::Limit limits[] = {
+      {"bodyRadius", 0}, {"searchRadius", 0}, {"bornDuration", -1, 100}};
   std::string slip() const { return modelPath.empty() ? "nobody sees it without a modelPath" : ""; }
 };
 BOOST_DESCRIBE_STRUCT(CharacterInfo, (),

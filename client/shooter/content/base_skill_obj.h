@@ -76,11 +76,11 @@ class BaseSkillObj : public Object {
   bool IsStuck();   // the caster has stood still on its way for a second
 
   // Lets the skill's time go on. `At` is true once for each moment, in the frame that reaches it;
-  // the moment 0 comes in the first frame.
+  // the moment 0, and all before it, come in the first frame.
   void Advance(float deltaTime);
   bool At(float moment) const {
     LUA_METHOD(At, moment);
-    return before_ < moment && moment <= timeElapsed;
+    return before_ < std::max(moment, 0.0f) && moment <= timeElapsed;
   }
   float Within(float begin, float end) const;  // seconds of this frame between two moments
   void Restart();  // begins the time anew for the next phase, in the next frame

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,9 @@ class SkillInfo : public Object {
   // How many cells the skill's tower takes: at least one in each direction.
   engine::Vec2i TowerCells() const {
     LUA_METHOD(TowerCells);
-    return {std::max(1, engine::toInt(releaseParam1)), std::max(1, engine::toInt(releaseParam2))};
+    constexpr int most = 100;  // wider than any level
+    return {std::clamp(engine::toInt(releaseParam1), 1, most),
+            std::clamp(engine::toInt(releaseParam2), 1, most)};
   }
 
   int id = 0;
