@@ -144,6 +144,7 @@ Vec3 highest(const Vec3& a, const Vec3& b) {
 
 Vec2 normalized(const Vec2& v) { return unit(v); }
 Vec3 normalized(const Vec3& v) { return unit(v); }
+Quat normalized(const Quat& turn) { return unit(turn); }
 Vec2 clampLength(const Vec2& v, float longest) { return shortened(v, longest); }
 Vec3 clampLength(const Vec3& v, float longest) { return shortened(v, longest); }
 float angle(const Vec2& from, const Vec2& to) { return angleBetween(from, to); }

@@ -324,6 +324,7 @@ Vec3 operator*(const Quat& turn, const Vec3& v);
 bool operator==(const Quat& a, const Quat& b);
 float dot(const Quat& a, const Quat& b);
 Quat inverse(const Quat& turn);
+Quat normalized(const Quat& turn);
 Quat angleAxis(float degrees, const Vec3& axis);
 // The turn by three angles, applied about z, then x, then y.
 Quat fromEuler(const Vec3& degrees);

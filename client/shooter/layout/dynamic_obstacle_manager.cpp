@@ -28,7 +28,7 @@ void DynamicObstacleManager::CreateObstacle(const Ref<MapDynamicObstacle>& obsta
   Ref<engine::SceneObject> object =
       engine::createObject("Obstacle" + std::to_string(obstacle->id), this->object());
   object->transform()->setPosition({obstacle->position.x, 0, obstacle->position.z});
-  object->transform()->setRotation(obstacle->rotation);
+  object->transform()->setRotation(normalized(obstacle->rotation));
   auto cut = object->add<NavigationObstacle>();
   const Shape& shape = obstacle->mapShape;
   if (shape.shapeType == EShape::Box) {

@@ -184,7 +184,7 @@ void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliv
   Vec2 size;
   CalCameraViewPort(ShootGameManager::Instance()->GetShootMainCamera(), center, size);
   Vec3 forward{0, 0, length(size / 2) + Random::range(0.0f, 2.0f)};
-  for (int i = 0; i < unit->bornNum; ++i) {
+  for (int i = 0; i < std::min(unit->bornNum, MapDynamicUnit::mostInWave); ++i) {
     Vec3 place = GetBornPosAverage(center, forward);
     UnitBorn(unit, place, toEuler(engine::lookRotation(center - place)).y);
   }

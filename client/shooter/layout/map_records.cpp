@@ -47,11 +47,13 @@ static std::string FaultOf(const Shape& shape) {
 }
 std::string MapDynamicObstacle::slip() const {
   LUA_METHOD(slip);
-  return FaultOf(mapShape);
+  const bool isFlat = mapShape.shapeType == EShape::Box && mapShape.size.x <= 0;
+  return isFlat ? "its mapShape has no size" : FaultOf(mapShape);
 }
 std::string MapDynamicCollider::slip() const {
   LUA_METHOD(slip);
-  return FaultOf(mapShape);
+  const bool isEmpty = mapShape.shapeType == EShape::Sector && mapShape.degree <= 0;
+  return isEmpty ? "its mapShape has no degree" : FaultOf(mapShape);
 }
 // Why enemies never come.
 std::string MapDynamicUnit::slip() const {
@@ -61,6 +63,7 @@ std::string MapDynamicUnit::slip() const {
   if (bornEndTime < bornStartTime)
     return "no wave ever comes, since bornEndTime is before bornStartTime";
   if (bornNum < 1) return "no wave ever comes, since bornNum is below 1";
+  if (bornNum > mostInWave) return "no more than 500 come in a wave, though its bornNum is higher";
   if (minNum < 1 && maxNum < 1) return "no wave ever comes, since minNum and maxNum are below 1";
   return maxNum > 0 && minNum > maxNum
              ? "its minNum is above its maxNum, so waves never wait for their interval"

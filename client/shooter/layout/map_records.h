@@ -172,7 +172,8 @@ class MapDynamicUnit : public MapDynamicObject {
   float hpHeigth = 2.2f, hpWidth = 1;
   int powerProb = 100, powerNum = 1;
   float timeElapsed = 0;
-  bool roguelike = false;  // enemies come in waves
+  static constexpr int mostInWave = 500;  // more would take the client longer than a frame
+  bool roguelike = false;                 // enemies come in waves
   // Seconds of the level between which waves come.
   float bornStartTime = 0, bornEndTime = std::numeric_limits<float>::max();
   int minNum = 0, maxNum = 0;  // fewest and most living enemies

@@ -121,6 +121,9 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   Ref<engine::Mesh> _mapNavMeshData;
   Takings taken_;
   bool _boxColliderComplete = false, _loadController = false, isStarted_ = false;
+  // The place where the player was saved isn't on this level's ground: a script may have named it, an
+  // update has changed the ground since, or it belongs to another level.
+  bool isAstray_ = false;
 
   ChaLife _mainCharacter;
   std::vector<ChaLife> team_;  // the heroes in the order of the level's list, the player first

@@ -166,6 +166,11 @@ void ShootGameManager::SetSceneInfo() {
   engine::Navigation::isolate(_mapNavMeshData);
   taken_.Take([] { engine::Navigation::isolate(none); });
   engine::guarded("layout", [&] { CheckBirthplace(_currShoot->mapInfoConfigPath, *mapInfo); });
+  // Obstacles, which may open later, aren't there yet.
+  constexpr float beside = 5;  // nobody gets to a place inside a wall, but to the ground beside it
+  for (Vec3& place : mapInfo->levelInfo->autoBattleMovePos)
+    place = engine::Navigation::nearest(ShootingGame::OnGround(place), beside).value_or(place);
+  isAstray_ = !CanWalkFrom(ShootLocalDataManager::Instance()->GetHeroPosition());
   ShootCameraManager::Instance()->SetCameraEulerY(mapInfo->levelInfo->mapRotaAngle -
                                                   GetCurMapRotaAngle());
 }
@@ -255,8 +260,13 @@ static void TellWrongIds(const ShootLevelInfo& level) {
       continue;
     }
     const CharacterInfo hero = CharacterManager::Instance()->GetCharacterConfigById(id);
-    if (hero.chaType >= EChaType::NormalEnemy && hero.chaType <= EChaType::BossEnemy)
+    if (hero.chaType >= EChaType::NormalEnemy && hero.chaType <= EChaType::BossEnemy) {
       tell(name + "who is an enemy");
+    } else if (i == 0 && hero.chaType != EChaType::MainPlayer) {
+      tell(name + "whom the player can't lead: his chaType isn't 1");
+    } else if (hero.camp == ECamp::Enemy) {
+      tell(name + "who isn't on the heroes' side: his camp isn't 1");
+    }
     const int sheet = hero.attributeId + LevelOf(level, i) - 1;
     if (!LuaDataInterface::Knows("GetAttrNatvInfo", sheet))
       tell(name + "whose sheet of level " + std::to_string(LevelOf(level, i)) + ", " +
@@ -280,7 +290,8 @@ void ShootGameManager::CreateMainPlayer() {
   };
 
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
-  Vec3 place = saved->CheckNeedSave() ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
+  const bool returns = saved->CheckNeedSave() && !isAstray_;
+  Vec3 place = returns ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
   const std::vector<int> left = saved->GetRecord(saved->leftAt);
   if (saved->CheckNeedSave() && left.size() == 2)
     place = {left[0] / 100.0f, place.y, left[1] / 100.0f};

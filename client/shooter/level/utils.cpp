@@ -2,6 +2,7 @@
 
 #include "client/shooter/level/game_define.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/navigation.h"
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
@@ -19,6 +20,14 @@ int SideOf(float value, float center, float width) {
 }
 
 }  // namespace
+
+bool CanWalkFrom(Vec3 place) {
+  constexpr float aFewSteps = 5;
+  const Vec3 there = OnGround(place);
+  // The second question takes longer, and finds no ground that lies higher.
+  return engine::Navigation::connects(there, there) ||
+         engine::Navigation::nearest(there, aFewSteps).has_value();
+}
 
 // Hit tests between areas on the ground
 

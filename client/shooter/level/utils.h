@@ -12,6 +12,8 @@ class SceneObject;
 namespace client::Vorn::ShootingGame {
 
 inline engine::Vec3 OnGround(engine::Vec3 place) { return {place.x, 0, place.z}; }
+// Whether somebody can walk from there, where he may stand a few steps beside the ground.
+bool CanWalkFrom(engine::Vec3 place);
 inline engine::Vec3 Turned(engine::Vec3 way, float degrees) {
   return engine::angleAxis(degrees, engine::Vec3::up) * way;
 }

@@ -199,10 +199,7 @@ void Check(const Level& level, const std::string& place, const Record& record,
     };
     auto checkId = [&](int id) {
       if (id == 0 && !thing.countsFromZero && (level.isRead || setting.mayBeNone)) return;
-      // A part without an id may be the one that is meant: he has heard of its misspelled field.
-      const bool mayLackId = thing.home == layout && !thing.countsFromZero && &thing != &enemies &&
-                             &thing != &bossGroup;  // these are no ids
-      const bool isFine = thing.isThere(level, id) || (mayLackId && thing.isThere(level, 0));
+      const bool isFine = thing.isThere(level, id);
       // What several places name is told at the first.
       const std::string lack = "Level " + std::to_string(ShootGameManager::Instance()->LevelId) +
                                " lacks " + thing.name + " " + std::to_string(id);
@@ -291,6 +288,23 @@ bool IsLeftToRules(TriggerType type) {
   return type == ObjKilled || type == GetItem || type == HasItem || type == CompleteGuideStep ||
          type == MulColliderEnter;
 }
+// Whether nothing ever completes a step of this kind, so that no other may wait for it.
+bool IsEndless(DoType type) {
+  using enum DoType;
+  return type == PlayMusic || type == CreatEffectById || type == KillAllEnemy;
+}
+// Whether a task of the level begins by itself or by a step of the script.
+bool Begins(int id, const MapEventTriggerScirptObj& script, const MapInfo& map) {
+  for (const ShootTaskConfig& one : map.levelInfo->taskConfigList) {
+    if (one.id == id && one.autoStart) return true;
+  }
+  for (const MapEventTriggerConfig& event : script.triggers) {
+    for (const MapEventNodeConfig& step : event.model.nodes) {
+      if (step.doEvent == DoType::StartNewTask && step.TaskID == id) return true;
+    }
+  }
+  return false;
+}
 // Whether a trigger fires for a single frame, so that nobody could take what it offers.
 bool IsMomentary(TriggerType type) {
   return type == TriggerType::ColliderExit || type == TriggerType::ReleaseSkill;
@@ -305,8 +319,16 @@ void CheckLayout(const std::string& file, const MapInfo& map, int seconds) {
   const Level level{map, {}};
   auto each = [&](const char* name, const auto& objects, const auto&... settings) {
     CheckTwice(file + ", " + name, objects);
-    for (const auto& one : objects)
-      (Check(level, file + ", " + name + " " + std::to_string(one->id), *one, settings), ...);
+    for (const auto& one : objects) {
+      const std::string place = file + ", " + name + " " + std::to_string(one->id);
+      (Check(level, place, *one, settings), ...);
+      const float size = dot(one->rotation, one->rotation);
+      if (size != 0 && std::abs(size - 1) > 0.1f) {
+        TellDoubt(place +
+                  ": its rotation is a quaternion, whose length must be 1: 90 degrees are "
+                  "{ \"y\": 0.7071, \"w\": 0.7071 }");
+      }
+    }
   };
   each("group", *map.groupList, ofGroups);
   each("view", *map.viewList, ofViews);
@@ -336,11 +358,30 @@ void CheckLayout(const std::string& file, const MapInfo& map, int seconds) {
 }
 
 void CheckBirthplace(const std::string& file, const MapInfo& map) {
-  constexpr float beside = 5;
-  const engine::Vec3 place = OnGround(map.levelInfo->bornPosition);
-  if (engine::Navigation::nearest(place, beside)) return;
-  Logger::LogError(file + ", levelInfo: nobody can walk at the bornPosition, where x is " +
-                   ToText(place.x) + " and z " + ToText(place.z));
+  auto where = [](engine::Vec3 place) {
+    return "where x is " + ToText(place.x) + " and z " + ToText(place.z);
+  };
+  std::set<int> inOffGroups;
+  for (const auto& group : *map.groupList) {
+    if (!group->isEnable) inOffGroups.insert(group->objIdList.begin(), group->objIdList.end());
+  }
+  for (const auto& unit : *map.unitList) {
+    // Waves come where the camera is, and towers hit from anywhere. Scripts may move whoever is off, and
+    // some only stand there to be seen.
+    const int kind = CharacterManager::Instance()->GetCharacterConfigById(unit->configId).aiType;
+    if (unit->roguelike || !unit->isEnable || inOffGroups.contains(unit->id)) continue;
+    if (kind == 0 || Is(kind, EAIType::TowerCommon)) continue;
+    for (const engine::Vec3& offset : unit->posList) {
+      const engine::Vec3 there = unit->position + offset;
+      if (CanWalkFrom(there)) continue;
+      TellDoubt(file + ", unit " + std::to_string(unit->id) +
+                ": somebody is born where nobody can walk, " + where(there));
+      break;
+    }
+  }
+  const engine::Vec3 place = map.levelInfo->bornPosition;
+  if (CanWalkFrom(place)) return;
+  Logger::LogError(file + ", levelInfo: nobody can walk at the bornPosition, " + where(place));
 }
 
 void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script,
@@ -372,13 +413,27 @@ void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script
       TellDoubt(place + ": the player can't begin it, since " + engine::enumName(one.triggerType) +
                 " offers it for a moment only: is the runType passive meant?");
     }
+    if (one.triggerType == TriggerType::CompleteTask && level.isRead &&
+        IsTask(level, one.CompleteTask_TaskId) && !Begins(one.CompleteTask_TaskId, script, map)) {
+      TellDoubt(place + ": only the rules can let task " + std::to_string(one.CompleteTask_TaskId) +
+                " begin, for which it waits: is its autoStart meant to be true?");
+    }
     if (one.model.nodes.empty()) TellDoubt(place + ": it does nothing, since it has no nodes");
     for (level.step = 0; level.step < std::ssize(one.model.nodes); ++level.step) {
       const MapEventNodeConfig& step = one.model.nodes[level.step];
-      Check(level,
-            place + ", step " + std::to_string(level.step) + " (" + engine::enumName(step.doEvent) +
-                ")",
-            step, ofSteps, step.doEvent);
+      const std::string name = place + ", step " + std::to_string(level.step) + " (" +
+                               engine::enumName(step.doEvent) + ")";
+      Check(level, name, step, ofSteps, step.doEvent);
+      const int awaited = step.WaitNode_Complete;
+      if (step.doEvent == DoType::WaitEventNodeComplete && awaited >= 0 && awaited < level.step &&
+          IsEndless(one.model.nodes[awaited].doEvent)) {
+        TellDoubt(name + ": it waits for ever, since " +
+                  engine::enumName(one.model.nodes[awaited].doEvent) + " is never over");
+      }
+      if (step.doEvent == DoType::DeleteObj && step.DelObj_ID == 0)
+        TellDoubt(name +
+                  ": is its DelObj_ID meant to be 0? That takes away whoever has no dialogId, "
+                  "such as the player's own hero");
     }
   }
 }
