@@ -17,7 +17,10 @@ void TellSlip(const std::string& text) {
 }
 
 void TellDoubt(const std::string& text) {
-  if (LuaState::IsToldOf() || LuaState::TellCaller(text)) return;
+  if (!LuaState::IsToldOf() && !LuaState::TellCaller(text)) TellSetting(text);
+}
+
+void TellSetting(const std::string& text) {
   Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
   if (rules && engine::Log::isNew(text)) rules->CallLuaFunc("print", {text});
 }

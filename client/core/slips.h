@@ -13,4 +13,8 @@ void TellSlip(const std::string& text);
 // print.
 void TellDoubt(const std::string& text);
 
+// The same about a setting, which counts for all that the client does. It is told once, from wherever
+// the client reads it.
+void TellSetting(const std::string& text);
+
 }  // namespace client

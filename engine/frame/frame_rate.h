@@ -24,7 +24,7 @@ inline float approach(float share, float seconds) {
 // its speed remains.
 template <class Speed>
 Speed coast(Speed& speed, float left, float seconds) {
-  const float kept = std::pow(left, seconds);
+  const float kept = std::pow(clamp01(left), seconds);  // nothing gets faster by itself
   const float mean = kept == 1 ? 1 : kept > 0 ? (kept - 1) / std::log(kept) : 0;
   return std::exchange(speed, speed * kept) * (mean * seconds);
 }

@@ -5,6 +5,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/run_here.h"
+#include "client/core/slips.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -16,7 +17,9 @@ void ActionSequenceManager::Start() {
   auto maxCount = quality.Get<GetActionMaxCountDelegate>("GetActionMaxCount");
   for (ActionSeqEnum kind : {GFXPlayer, HUDComponent, RCastle}) {
     engine::guarded("QualityConfig.GetActionMaxCount", [&] {
-      if (std::optional<int> count = maxCount(kind)) processCountOneceFrame_[kind] = *count;
+      std::optional<int> count = maxCount(kind);
+      if (count) processCountOneceFrame_[kind] = *count;
+      if (count == 0) TellSetting("With a GetActionMaxCount of 0 nothing of its kind runs");
     });
   }
 }

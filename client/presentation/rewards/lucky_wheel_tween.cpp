@@ -56,7 +56,7 @@ void LuckyWheelTween::Spin(float seconds) {
   transform()->setLocalRotation(transform()->localRotation() * turn);
   if (rotTime_ <= minTime) return;
   state_ = State::Settling;
-  angle_ = transform()->localEulerAngles().z;
+  angle_ = k > 0 ? transform()->localEulerAngles().z : endAngle_;  // or it is there at once
 }
 
 void LuckyWheelTween::Settle(float seconds) {

@@ -286,7 +286,7 @@ void Scroller::Coast(float seconds) {
   UpdatePosition(position, true);
   if (!IsLeftAt(position)) return;
   if (isAtEnd) return UpdateSelection(ItemAt(position));
-  if (std::abs(velocity_) < (snap.Enable ? snap.VelocityThreshold : 0.001f)) {
+  if (std::abs(velocity_) < std::max(snap.Enable ? snap.VelocityThreshold : 0, 0.001f)) {
     velocity_ = 0;
     Rest();
   }

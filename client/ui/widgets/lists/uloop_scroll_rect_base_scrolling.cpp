@@ -342,8 +342,9 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
     return engine::Log::warning("invalid index " + std::to_string(index));
   }
   EndGlide();
-  // A list that isn't shown jumps, too, as nobody would see it glide. So does one without cells.
-  if (speed <= 0 || !running() || isCleared_) return JumpToCell(index);
+  // A list that isn't shown jumps, too, as nobody would see it glide. So does one without cells, and
+  // one whose speed is no number.
+  if (!(speed > 0) || !running() || isCleared_) return JumpToCell(index);
   goesTo_ = index;
   glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
 }

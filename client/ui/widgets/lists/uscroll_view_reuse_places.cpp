@@ -114,7 +114,9 @@ void UScrollViewReuse::removeIndex(int index) {
   const bool isThere = index >= 0 && index < Count();
   if (isThere) cellData_.pop_back();  // the rules have one item less already
   if (deleteIndex_ != -1) FinishRemoval();
-  if (isThere) deleteIndex_ = index;
+  if (!isThere) return;
+  deleteIndex_ = index;
+  curEscapeScale_ = escapeScaleSpeed_ > 0 ? 0 : 1;  // without a speed it goes at once
 }
 
 void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {

@@ -117,6 +117,7 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
     moveProcess_ = 2;
     InternalMove();
   } else {
+    moveProcess_ = MoveSpeed > 0 ? 0 : 2;  // pages without a speed are there at once
     moveCor_ = engine::start(*this, toNext ? MoveToLeft() : MoveToRight());
   }
 }
