@@ -2,6 +2,8 @@
 
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/slips.h"
+#include "client/core/text/text_format.h"
 #include "client/core/timers/timer_system.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/render/quality/game_quality.h"
@@ -72,6 +74,7 @@ void CityRole::OnQualityChange(const Ref<IMessage>& iMsg) {
 void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<void()>& finishCb,
                                 Vec3 offset) {
   LUA_METHOD(excuteMoveAction, paths, finishCb, offset);
+  if (speed <= 0) TellDoubt("Nobody gets anywhere with a speed of " + ToText(speed));
   std::vector<Vec3> way = paths;
   if (!way.empty()) way.back() += offset * step;
   Vec3 here{GetTargetPos().x, 0, GetTargetPos().y};

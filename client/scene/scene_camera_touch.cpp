@@ -179,7 +179,7 @@ void SceneCameraController::Pinch() {
     const float step = share / static_cast<float>(steps) * pinchWay * CameraScaleSpeed();
     _lerpValue += step;
     there += scaleDir_ * step;
-    there.y = std::clamp(there.y, MinCameraHeight, MaxCameraHeight);
+    there.y = std::max(std::min(there.y, MaxCameraHeight), MinCameraHeight);
     LookFrom(there);
   }
   _curMinHeight = UpdateCameraHeight(there);

@@ -5,10 +5,12 @@
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 namespace client {
 
@@ -46,6 +48,12 @@ void ArmManager::Init() {
 
   auto pairs = rules->Ask<std::vector<float>>("CaculateArmScale").value_or(std::vector<float>());
   Ref<LodManager> lods = LodManager::Instance();
+  if (!pairs.empty() && std::ranges::count(pairs, 0) == std::ssize(pairs))
+    TellSetting("CaculateArmScale: nobody sees armies of the scale 0");
+  // Armies keep their size in the bands that the rule leaves out.
+  Ref<MapLod> bands = MapConfigManager::Instance()->GetMapLod();
+  if (bands && !pairs.empty())
+    pairs.resize(std::max(pairs.size() / 2, bands->LodDatas.size()) * 2, pairs.back());
   for (int band = 0; band < static_cast<int>(pairs.size() / 2); ++band) {
     lods->InitScaleAction(band, Actors::ArmScale, pairs[band * 2], pairs[band * 2 + 1]);
     scaleActions_.push_back(

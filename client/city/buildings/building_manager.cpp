@@ -5,6 +5,7 @@
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/world/scene/big_world_input_manager.h"
@@ -60,6 +61,7 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
              formatGrid, autoPlace, onlyHD);
   CacheModelConf(model_id);  // the rules may build and take down while they are asked
   if (Ref<LCityBuilding> known = buildings_.Find(uid)) return known;
+  if (isMainBuild && buildsize.x < 1) TellSlip("Nobody sees a main building that covers no cells");
   Ref<LCityBuilding> building;
   bool isNew = buildings_.logicPool->Spwan(building);
   building->cityUid = cityUid;

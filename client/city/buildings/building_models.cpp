@@ -76,7 +76,8 @@ void BuildingManager::SetCacheModelConfDirty() {
   for (const auto& [uid, pair] : buildings_.alive) {
     CacheModelConf(pair.logic->modelId);
     ModelConfInfo conf = GetModelConf(pair.logic->modelId);
-    if (conf.space.size() >= 3) pair.logic->SetBuildSpace({conf.space[1], conf.space[2]});
+    const bool hasSize = conf.space.size() >= 3 && conf.space[1] > 0 && conf.space[2] > 0;
+    if (hasSize) pair.logic->SetBuildSpace({conf.space[1], conf.space[2]});
     // The model stays, but shows as the rules now describe it.
     pair.logic->ChangeBuildingModel(pair.logic->modelId);
   }

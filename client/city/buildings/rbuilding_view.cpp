@@ -3,6 +3,7 @@
 #include "client/city/buildings/build_manifest.h"
 #include "client/core/logger.h"
 #include "client/core/lua/doubts.h"
+#include "client/core/slips.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/scene/camera_manager.h"
@@ -39,11 +40,14 @@ void RBuildingView::OnModelIdChanged(int newmodelid) {
   Ref<BuildingManager> models = BuildingManager::Instance();
   confInfo_ = models->GetModelConf(newmodelid);
   buildSkin = models->GetModelPath(newmodelid, bHDModel_);
+  if (buildSkin.empty() || lua::NameRead::isDoubted("GetModelNatvInfo", newmodelid)) return;
+  const std::string model = "GetModelNatvInfo " + std::to_string(newmodelid);
   // Told here, since a wall of the scale 0 is as large as it was made.
-  if (!buildSkin.empty() && confInfo_.scale == 0 &&
-      !lua::NameRead::isDoubted("GetModelNatvInfo", newmodelid))
-    engine::Log::errorOnce("GetModelNatvInfo " + std::to_string(newmodelid) +
-                           ": nobody sees a building of the scale 0");
+  if (confInfo_.scale == 0) {
+    engine::Log::errorOnce(model + ": nobody sees a building of the scale 0");
+  } else if (confInfo_.inCityScale == 0) {
+    TellSetting(model + ": nobody sees it in its open city, where its inCityScale is 0");
+  }
 }
 
 void RBuildingView::ChangeModelSkin(const std::string& skin) {

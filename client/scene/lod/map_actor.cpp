@@ -73,7 +73,11 @@ std::string MapActorInfo::slip() const {
              std::to_string(_IndexList[i + 1]) + " of _IndexList leads to no behaviour";
   }
   const size_t stored = _LCNone.size() + _LCScale.size() + _LCReplace.size() + _LCVisible.size();
-  return _IndexList.size() < 2 * stored ? "its _IndexList leaves out some behaviours" : "";
+  if (_IndexList.size() < 2 * stored) return "its _IndexList leaves out some behaviours";
+  auto isUnseen = [](const auto& scale) { return scale && scale->Min == 0 && scale->Max == 0; };
+  return !_LCScale.empty() && std::ranges::all_of(_LCScale, isUnseen)
+             ? "nobody sees it where its _LCScale has the scale 0"
+             : "";
 }
 
 void MapActorInfo::afterRead() {

@@ -2,6 +2,7 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
@@ -74,7 +75,13 @@ Ref<MapArea> MapAreaManager::SpwanArea(int id) {
   if (made != areaDic_.end()) return made->second;
   auto name = nameDic_.find(id);
   auto place = posDic_.find(id);
-  if (name == nameDic_.end() || place == posDic_.end()) return none;
+  if (name == nameDic_.end() || place == posDic_.end()) {
+    // The first one without a name is told alone, since hundreds may be meant to show nothing.
+    const bool isNameless = place != posDic_.end() && !nameDic_.empty();
+    if (isNameless && engine::Log::isNew("areas without a name"))
+      TellSetting("Area " + std::to_string(id) + " of the map has no name");
+    return none;
+  }
   Ref<MapArea> area;
   bool isNew = areaPool_->Spwan(area);
   area->SetData(root_, name->second, place->second);

@@ -1,6 +1,7 @@
 #include "client/world/fog/fog_config.h"
 
 #include "client/core/lua_manager.h"
+#include "client/core/slips.h"
 #include "client/world/fog/fog_anim_container.h"
 #include "client/world/fog/fog_sel_container.h"
 
@@ -26,6 +27,8 @@ FogConfig FogConfig::Read() {
   config.coverDelay = number("GetFogCoverAnimDelay");
   config.uvOffset = rules->CallLuaVector2Func("GlobalConfig.GetFogUVOffset");
   config.changeDelay = number("GetFogDirtyAfterUncover");
+  constexpr float longest = 10;  // seconds for which an author may want lifted fog to show
+  if (config.changeDelay > longest) TellSetting("GetFogDirtyAfterUncover tells seconds");
   config.maskBand = rules->CallLuaIntFunc("GlobalConfig.MaskVisibleLod");
   FogAnimContainer::PositionOffset = FogSelContainer::PositionOffset =
       rules->CallLuaVector3Func("GlobalConfig.GetFogAnimPositionOffset");

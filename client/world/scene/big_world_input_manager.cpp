@@ -6,6 +6,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_manager.h"
@@ -34,6 +35,9 @@ void BigWorldInputManager::Start() {
   auto heights =
       LuaManager::Instance()->Ask<std::vector<int>>("GetIntListGlobalOption", {"fast_select_lod"});
   if (!heights) return;
+  const bool isRange = heights->size() >= 2 && heights->at(0) <= heights->at(1);
+  if (!heights->empty() && !isRange)
+    TellSetting("fast_select_lod must give the least height, then the greatest");
   heights->resize(2);
   pressTerrainLow = (*heights)[0];
   pressTerrainHight = (*heights)[1];

@@ -141,6 +141,8 @@ void BigWorldSceneManager::StartMap() {
   LUA_METHOD(StartMap);
   constexpr int actorRoots = 800;
   engine::Vec2 home = LuaManager::Instance()->CallLuaVector2Func("GetPlayerPos");
+  // Below the world's border there is no ground, for which the world would wait.
+  home = {std::max(home.x, 0.f), std::max(home.y, 0.f)};
   if (!isEntered_) return;
   NodeObjectManager::Instance()->Preload(actorRoots);
   // The camera may still be as high as the player had left the last world. The first band of

@@ -1,5 +1,6 @@
 #include "client/world/scene/endless_camera_helper.h"
 
+#include "client/core/slips.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/ui_helper.h"
 
@@ -14,10 +15,15 @@ EndlessCameraController::EndlessCameraController(const Ref<engine::Camera>& came
     : SceneCameraController(camera, LevelCameraHelper::Setting("GetEndlessHeightArea"), {8, 30},
                             1) {
   LUA_CONSTRUCTOR(EndlessCameraController, camera);
-  Vec2 size = LevelCameraHelper::Setting("EndlessMapWorldSize") -
-              LevelCameraHelper::Setting("EndlessMapWorldBound") * 2;
+  const Vec2 heights = LevelCameraHelper::Setting("GetEndlessHeightArea"),
+             whole = LevelCameraHelper::Setting("EndlessMapWorldSize");
+  Vec2 size = whole - LevelCameraHelper::Setting("EndlessMapWorldBound") * 2;
   Vec2 corner = LevelCameraHelper::Setting("EndlessMapCenter") - size * 0.5f;
   _viewArea = {corner.x, corner.y, size.x, size.y};
+  if (heights.x > heights.y)
+    TellSetting("GetEndlessHeightArea must give the least height, then the greatest");
+  if (whole != Vec2() && (size.x < 0 || size.y < 0 || size == Vec2()))
+    TellSetting("EndlessMapWorldBound leaves nothing of EndlessMapWorldSize to the camera");
 }
 
 // Camera mode of the endless land

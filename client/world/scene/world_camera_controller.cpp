@@ -119,6 +119,8 @@ void WorldCameraController::RestoreCameraViewArea() {
   guideLimitCameraArea_ = false;
   Vec2 far = LuaManager::Instance()->CallLuaVector2Func("GlobalConfig.GetCameraMoveArea");
   _viewArea = {_bound, _bound, far.x - _bound, far.y - _bound};
+  if (_viewArea.width <= 0 || _viewArea.height <= 0)
+    TellSetting("GetCameraMoveArea leaves the camera no room");
   GameUtility::UpdateScreenCenterToTerrainPos(Cam());
 }
 

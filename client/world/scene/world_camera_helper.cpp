@@ -46,10 +46,13 @@ WorldCameraHelper::WorldCameraHelper() {
   LodScale = number("GetLodScale");
   AOIFireScale = number("GetAOIFireScale");
   PreviewFireScale = number("GetPreviewViewFireScale");
+  if (PreviewFireScale > 1) TellSetting("GetPreviewViewFireScale is a part, from 0 to 1");
   serverLayers_ = LuaDataInterface::CallGlobalLuaFunction<std::vector<float>>("GetServerAOILayer");
   if (!std::ranges::is_sorted(serverLayers_))
     TellDoubt("The heights of GetServerAOILayer must rise");
   requestInterval_ = number("GetUpdateViewCheckInterval");
+  constexpr float longest = 10;  // seconds in which an author may want the server to be left alone
+  if (requestInterval_ > longest) TellSetting("GetUpdateViewCheckInterval tells seconds");
   zoomOutScale_ = number("GetZoomOutScale");
   MinAoiSize = rules->CallLuaVector2Func("GlobalConfig.GetAoiMinSize");
   MinPreviewWidth = number("GetPreviewMinSize");

@@ -4,6 +4,7 @@
 
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/slips.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/shell/game.h"
@@ -30,6 +31,9 @@ void HudManager::Start() {
   auto scales = LuaManager::Instance()->Ask<std::vector<ScaleStruct>>("GetHeightScale");
   if (scales) scaleArrer_ = *scales;
   LuaDataInterface::Judge(scaleArrer_, "GetHeightScale");
+  auto isUnseen = [](const auto& row) { return row.scale_init == 0 && row.scale_end == 0; };
+  if (!scaleArrer_.empty() && std::ranges::all_of(scaleArrer_, isUnseen))
+    TellSetting("GetHeightScale: nobody sees plates of the scale 0");
 }
 
 void HudManager::LateUpdate(float deltaTime) {
