@@ -545,6 +545,21 @@ TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
   EXPECT_FALSE(facade->CheckInLevelMap());
 }
 
+TEST_F(CameraMovesTest, HeightsTheWrongWayRoundAreToldAndSurviveAPinch) {
+  makeEndlessLand();
+  Run(R"(
+    Config.GetEndlessHeightArea = Client.engine.Vec2(30, 8)
+    function print(line) Told = line end
+  )");
+  facade->ChangeEndlessModel(true, true);
+  EXPECT_EQ(Global("Told"), "GetEndlessHeightArea must give the least height, then the greatest");
+  touchFrames(3);
+  engine::Input::press({700, 540});
+  int other = pressAndDrag({1000, 540});
+  engine::Input::move(other, {1300, 540});
+  touchFrames();
+}
+
 TEST_F(CameraMovesTest, APreviewEndsWithoutItsCamera) {
   Weak<engine::RenderTexture> picture = facade->PreviewWorldMap({900, 20, 900}, {64, 32});
   engine::destroyNow(cameras->GetCurCamera()->object());  // the camera goes with its scene

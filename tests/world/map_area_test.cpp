@@ -21,6 +21,8 @@ class MapAreaTest : public ClientTest {
         return { [1] = Client.engine.Vec2(100, 200), [7] = Client.engine.Vec2(5, 6),
                  [8] = Client.engine.Vec2(1, 1) }
       end
+      Told = ""
+      function print(line) Told = Told .. line .. "; " end
       Size = 4
       return { GetLuaValue = function() return Size end }
     )");
@@ -87,6 +89,7 @@ TEST_F(MapAreaTest, NamesLieOnTheGroundWhileTheyAreToBeSeen) {
   Load();
   Ref<engine::Transform> root = engine::findObject("MapAreaNameRoot")->transform();
   ASSERT_EQ(root->childCount(), 2);
+  EXPECT_EQ(Global("Told"), "Area 8 of the map has no name; ");
   Ref<engine::SceneObject> label = root->child(0)->object();
   Ref<engine::WorldText> text = label->get<engine::WorldText>();
   EXPECT_EQ(text->text, "Green Valley");

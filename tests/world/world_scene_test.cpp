@@ -387,6 +387,40 @@ TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyAreAskedForThePlayersPlace) {
   EXPECT_FALSE(MapManager::InstanceIfAlive());
 }
 
+TEST_F(WorldSceneTest, TheWorldOpensForAPlayerWithoutAPlace) {
+  Run("function GetPlayerPos() return Client.engine.Vec2(-1, -1) end");
+  EnterWholly();
+}
+
+// Each of these settings keeps something from the player.
+TEST_F(WorldSceneTest, SlipsInTheSettingsAreToldOnceHoweverOftenTheWorldOpens) {
+  Run(R"(
+    Told = {}
+    function print(line) table.insert(Told, line) end
+    function CaculateArmScale() return { 0, 0 } end
+    function GetHeightScale()
+      return { { camera_low = 3, camera_high = 201, scale_init = 0, scale_end = 0 } }
+    end
+    function GetIntListGlobalOption() return { 60, 3 } end
+    for name, value in pairs {
+      GetFogDirtyAfterUncover = 500, GetUpdateViewCheckInterval = 100, GetPreviewViewFireScale = 50,
+      GetCameraMoveArea = Client.engine.Vec2(),
+    } do GlobalConfig[name] = function() return value end end
+  )");
+  for (int visit = 0; visit < 2; ++visit) {
+    EnterWholly();
+    world->ExitSceneManager();
+  }
+  EXPECT_THAT(Global<std::vector<std::string>>("Told"),
+              UnorderedElementsAre("CaculateArmScale: nobody sees armies of the scale 0",
+                                   "GetHeightScale: nobody sees plates of the scale 0",
+                                   "fast_select_lod must give the least height, then the greatest",
+                                   "GetFogDirtyAfterUncover tells seconds",
+                                   "GetUpdateViewCheckInterval tells seconds",
+                                   "GetPreviewViewFireScale is a part, from 0 to 1",
+                                   "GetCameraMoveArea leaves the camera no room"));
+}
+
 TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
   EnterWholly();
   world->ExitSceneManager();
