@@ -330,6 +330,17 @@ TEST_F(ArmiesPlay, AQuickSwipeSendsOnlyAnArmyOfThePlayersOwn) {
   leave();
 }
 
+TEST_F(ArmiesPlay, AFlagStandsForAnArmyAlsoAboveTheBandsOfTheTableOfScales) {
+  Run("function CaculateArmScale() return { 1, 1, 1, 1 } end");
+  engine.finishAll = true;
+  enterWorld();
+  facade->SpwanArmyByFormat(1, 1, 60, 0, ArmType::HUMEN, middle, true, {1, 0}, false);
+  facade->MoveCameraToPosImmediate(middle, 150);
+  frames(40);
+  EXPECT_EQ(drawn()["army_far(Clone)"], 1);
+  leave();
+}
+
 TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
   engine.finishAll = true;
   enterWorld();
