@@ -153,9 +153,13 @@ TEST_F(BuildingManagerTest, TheRulesTellWhichModelsThereAre) {
   EXPECT_EQ(house->CompareTo(tower), -10);
   run(10);
   LuaManager::Instance()->LoadString(R"(
+    Space = { 0, 3, 4 }
     function GetModelNatvInfo(id)
-      return { skin = "models/prefabs/house", rotate = 10, scale = 1, priority = 1, space = { 0, 3, 4 } }
+      return { skin = "models/prefabs/house", rotate = 10, scale = 1, priority = 1, space = Space }
     end)");
+  buildings->SetCacheModelConfDirty();
+  EXPECT_EQ(house->buildingSize, Vec2i(3, 4));
+  Run("Space = { 0, 0, 0 }");  // a building without a size would vanish
   buildings->SetCacheModelConfDirty();
   EXPECT_EQ(house->buildingSize, Vec2i(3, 4));
   EXPECT_NEAR(model(1)->transform()->localEulerAngles().y, 10, 0.01f);
