@@ -7,6 +7,7 @@
 #include "client/core/singletons.h"
 #include "client/presentation/baked/animation_frame_info.h"
 #include "client/presentation/timelines/role_skill_config.h"
+#include "client/scene/lod/map_actor.h"
 #include "client/shooter/bullets/bullet_info.h"
 #include "client/world/environment/et_param.h"
 #include "engine/base/unread_members.h"
@@ -171,6 +172,8 @@ TEST_F(SlipsTest, WhatATableCantMeanIsToldAsItIsRead) {
       {Read<engine::Mixer>,
        R"({"groups": ["Music"], "snapshots": [{"name": "Calm", "levels": [{"group": "Musik"}]}]})",
        "its snapshot Calm changes a group that it lacks: Musik"},
+      {Read<MapActorInfo>, R"({"_LCScale": [{"Min": 0, "Max": 0}], "_IndexList": [1, 0]})",
+       "nobody sees it where its _LCScale has the scale 0"},
       {Read<ETParam>, R"({"DayTFactor": {"MainLightStrength": 120}})",
        "MainLightStrength: 120 isn't from 0 to 8"},
   };
