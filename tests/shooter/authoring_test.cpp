@@ -14,6 +14,7 @@ namespace {
 using engine::SceneObject;
 using engine::Vec2;
 using engine::Vec3;
+using testing::HasSubstr;
 
 TEST_F(ScriptTest, EachPartOfALayoutTakesAnId) {
   auto root = engine::createObject("Layout")->add<ShootRoot>();
@@ -157,20 +158,50 @@ TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
   const std::string sheet = "modelPath = 'models/prefabs/shoot_beetle', attributeId = 200";
   Know("RoleBaseEnemy", 3070, "{ chaType = 5, " + sheet + " }");
   Know("RoleBaseEnemy", 3071, "{ chaType = 5, aiType = 3, " + sheet + " }");
-  Run("told = '' function print(line) told = told .. line end");
+  Know("RoleBaseEnemy", 3072, "{ chaType = 5, aiType = 2, searchRadius = 9, " + sheet + " }");
+  for (int task : {1, 2, 3}) Know("Task", task, "{ taskType = 2, taskLimit = 1 }");
+  Run("told = {} function print(line) told[#told + 1] = line end");
   const std::string wait = R"({ "doEvent": "WaitTime", "Talk_ID": 1 })";
+  auto done = [](int task) {
+    return R"("triggerType": "CompleteTask", "CompleteTask_TaskId": )" + std::to_string(task);
+  };
   Script(Event(1, wait) + "," +
              Event(2, wait, R"("triggerType": "ReleaseSkill")", R"("runType": "Active")") + "," +
-             Event(3, wait, R"("triggerType": "MulColliderEnter")"),
+             Event(3, wait, R"("triggerType": "MulColliderEnter")") + "," +
+             Event(4, R"({ "doEvent": "PlayMusic" }, { "doEvent": "WaitEventNodeComplete" })") +
+             "," + Event(5, R"({ "doEvent": "DeleteObj" })") + "," + Event(6, wait, done(1)) + "," +
+             Event(7, wait, done(2)) + "," +
+             Event(8, R"({ "doEvent": "StartNewTask", "TaskID": 3 })", done(2)) + "," +
+             Event(9, wait, done(3)),
          R"("units": [{ "id": 5001, "configId": 2001, "posList": [{ "x": 9 }] },
                       { "id": 5002, "configId": 3070, "posList": [{ "x": 9 }] },
-                      { "id": 5003, "configId": 3071, "posList": [{ "x": 9 }] }])");
-  const auto told = Global<std::string>("told");
-  for (const char* doubt :
-       {"5001: character 2001 is a hero", "5002: character 3070 only stands",
-        "5003: character 3071 finds nobody", "event 2: the player can't begin it",
-        "event 3: only the rules can start it"})
-    EXPECT_NE(told.find(doubt), std::string::npos) << doubt << "\n" << told;
+                      { "id": 5003, "configId": 3071, "posList": [{ "x": 9 }] },
+                      { "id": 5004, "configId": 3001, "posList": [{ "x": 9 }, { "x": 50 }] },
+                      { "id": 5005, "configId": 3001, "posList": [{ "x": 50 }], "isEnable": false },
+                      { "id": 5006, "configId": 3072, "posList": [{ "x": 50 }] }],
+            "group": [{ "id": 1001, "rotation": { "y": 90 } },
+                      { "id": 1002, "rotation": { "y": 0.7071, "w": 0.7071 } }],
+            "levelInfo": { "taskConfigList": [{ "id": 1 }, { "id": 2, "autoStart": true }, { "id": 3 }] })");
+  EXPECT_THAT(Global<std::vector<std::string>>("told"),
+              testing::UnorderedElementsAre(
+                  HasSubstr("5001: character 2001 is a hero"),
+                  HasSubstr("5002: character 3070 only stands"),
+                  HasSubstr("5003: character 3071 finds nobody"),
+                  HasSubstr("unit 5004: somebody is born where nobody can walk"),
+                  HasSubstr("group 1001: its rotation is a quaternion"),
+                  HasSubstr("event 2: the player can't begin it"),
+                  HasSubstr("event 3: only the rules can start it"),
+                  HasSubstr("event 4, step 1 (WaitEventNodeComplete): it waits for ever"),
+                  HasSubstr("event 5, step 0 (DeleteObj): is its DelObj_ID meant to be 0"),
+                  HasSubstr("event 6: only the rules can let task 1 begin")));
+}
+
+TEST_F(ScriptTest, AHeroWhomNobodyCanLeadIsTold) {
+  Know("RoleBaseHero", 2020,
+       "{ chaType = 2, attributeId = 100, modelPath = 'models/prefabs/shoot_hero' }");
+  engine.expectError("2002 in its heroIdList, whom the player can't lead");
+  engine.expectError("2020 in its heroIdList, who isn't on the heroes' side");
+  Begin("", "", "heroIdList = { 2002, 2020 }");
 }
 
 TEST_F(ScriptTest, WhoseWitsNobodyKnowsIsNamedOnce) {

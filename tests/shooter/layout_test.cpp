@@ -95,6 +95,25 @@ TEST_F(LayoutTest, ABarrierFallsWithItsGuard) {
   EXPECT_FALSE(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}));
 }
 
+TEST_F(LayoutTest, ATurnedGateStaysAsLargeAsItIs) {
+  Begin(R"("obstacle": [{ "id": 3001, "position": { "z": 5 }, "rotation": { "y": 90, "w": 0 },
+                          "mapShape": { "shapeType": "Box", "size": { "x": 70, "z": 1 } } }])");
+  frames(3);
+  EXPECT_TRUE(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}));
+  EXPECT_FALSE(Level()->mapInfo->CheckPosByRay({}, {0, 0, -9}));
+}
+
+TEST_F(LayoutTest, PeopleWalkOnAHighPlateau) {
+  Write("level0/resources/level0/plateau.asset",
+        R"({ "class": "Mesh", "triangles": [0, 3, 1, 1, 3, 2],
+      "vertices": [{ "x": -40, "y": 8, "z": -40 }, { "x": 40, "y": 8, "z": -40 },
+                   { "x": 40, "y": 8, "z": 40 }, { "x": -40, "y": 8, "z": 40 }] })");
+  Begin("", "", "navmeshDataPath = 'level0/plateau'");
+  Player()->OrderMoveBy({5, 0, 0});
+  frame();
+  EXPECT_GT(Player()->transform->position().x, 0);
+}
+
 TEST_F(LayoutTest, WhoeverIsCaughtInARisingWallComesOutOfIt) {
   Begin(R"("group": [{ "id": 1001, "isEnable": false, "objIdList": [3001] }],
            "obstacle": [{ "id": 3001, "position": { "x": 39 }, "mapShape": { "radius": 3 } }])");
@@ -280,6 +299,14 @@ TEST_F(LayoutTest, AHundredBirthsInAFrameFindAPlace) {
   EXPECT_EQ(Living(), 100);
 }
 
+TEST_F(LayoutTest, AWaveHasAnEnd) {
+  engine.expectError("no more than 500 come in a wave");
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "roguelike": true, "minNum": 1, "bornNum": 600 }])");
+  frame();
+  EXPECT_EQ(Living(), 500);
+}
+
 TEST_F(LayoutTest, TheDeadDropWhatTheirTableSays) {
   engine.expectError("dropId names drop 9");
   Begin(
@@ -393,6 +420,12 @@ TEST_F(TasksTest, ProgressOutlivesTheLevel) {
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
   EXPECT_TRUE(Level()->CheckGuideLevelStart());
   EXPECT_EQ(Player()->transform->position(), (Vec3{4, 0, 5}));
+
+  ShootLocalDataManager::Instance()->SetHeroPosition({0, 0, 500});  // beside the ground
+  Level()->EndLevel();
+  frame();
+  Begin(layout, script);
+  EXPECT_EQ(Player()->transform->position(), (Vec3{2, 0, 0}));
   ShootLocalDataManager::Instance()->ClearAllData();
   EXPECT_EQ(ShootLocalDataManager::Instance()->GetHeroPosition(), (Vec3{2, 0, 0}));
 }

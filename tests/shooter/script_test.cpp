@@ -227,7 +227,7 @@ TEST_F(ScriptTest, WhatAScriptNamesAndLacksIsTold) {
     if (*one.told) engine.expectError("/script, event " + std::to_string(id));
     if (*one.told) engine.expectError(one.told);
   }
-  Script(events, area);
+  Script(events, std::string(area) + R"(, "group": [{}])");  // whose id is missing
 }
 
 TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
@@ -243,7 +243,8 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
         "units[3]: no wave ever comes, since bornEndTime is before bornStartTime",
         "units[4]: its minNum is above its maxNum",
         "unit 5006: character 3061 of level 2 has the sheet 1 (its attributeId + level - 1)",
-        "collider[0]: its mapShape has no radius", "no field is called units[7].configID"})
+        "collider[0]: its mapShape has no radius", "collider[1]: its mapShape has no degree",
+        "obstacle[0]: its mapShape has no size", "no field is called units[7].configID"})
     engine.expectError(told);
   Script("", R"("group": [{ "id": 1001, "objIdList": [2009] }],
       "units": [{ "id": 5001, "configId": 3001, "dropId": 99 }, { "id": 5001, "configId": 3001 },
@@ -254,7 +255,8 @@ TEST_F(ScriptTest, WhatALayoutNamesAndLacksIsTold) {
                 { "id": 5005, "configId": 3001, "posList": [{}, {}], "bornTimeList": [1] },
                 { "id": 5006, "configId": 3061, "level": 2, "posList": [{}] },
                 { "id": 5007, "configID": 3001 }],
-      "collider": [{ "id": 4001 }],
+      "collider": [{ "id": 4001 }, { "id": 4002, "mapShape": { "shapeType": "Sector", "radius": 3 } }],
+      "obstacle": [{ "id": 3001, "mapShape": { "shapeType": "Box", "size": { "z": 1 } } }],
       "levelInfo": { "taskConfigList": [{ "id": 40 }, { "id": 41 }] })");
 }
 

@@ -393,6 +393,17 @@ TEST_F(SteeringTest, TheAutomaticBattleStandsStillBeforeAClosedGate) {
   EXPECT_GT(Player()->transform->position().z, 10);
 }
 
+TEST_F(SteeringTest, TheAutomaticBattleGoesByPlacesInWallsAndUnderGates) {
+  Begin(
+      R"("levelInfo": { "bornPosition": { "x": 36 }, "autoBattleMovePos": [{ "x": 42 }, { "x": 36, "z": 8 }] },
+         "obstacle": [{ "id": 3001, "position": { "z": 8 }, "mapShape": { "shapeType": "Box", "size": { "x": 80, "z": 6 } } }])");
+  Level()->ChangeAutoBattle();
+  Play(2);
+  DynamicObstacleManager::Instance()->SetObstacleEnable(3001, false);
+  Play(4);
+  EXPECT_LT(distance(Player()->transform->position(), Vec3{36, 0, 8}), 1);
+}
+
 TEST_F(SteeringTest, TheAutomaticBattleShootsPastAWallThroughAClosedGate) {
   Begin(
       R"("obstacle": [{ "id": 3001, "position": { "z": 20 }, "mapShape": { "shapeType": "Box", "size": { "x": 44, "z": 1 } } }])",
