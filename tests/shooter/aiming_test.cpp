@@ -322,6 +322,14 @@ TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
   }
 }
 
+TEST_F(AimingTest, ATowerOfTooManyCellsDoesntFreezeTheGame) {
+  Ref<SkillInfo> info = Skills()->GetActiveSkillDataByIndex(Tower)->info;
+  info->releaseParam1 = info->releaseParam2 = 1000;
+  Drag(Tower, {3, 0, 5});
+  auto grid = engine::findObject("ruler")->get<engine::MeshRenderer>();
+  EXPECT_LT(grid->mesh->vertices.size(), 20'000);
+}
+
 TEST_F(AimingTest, ACircleForgetsTheSizeOfTheLastOne) {
   Ref<SkillInfo> info = Skills()->GetActiveSkillDataByIndex(Area)->info;
   info->releaseParam2 = 10;

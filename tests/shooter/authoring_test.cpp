@@ -120,6 +120,7 @@ TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
   auto weapon = [](int id) { CharacterManager::Instance()->GetWeaponConfigById(id); };
   auto drop = [](int id) { DynamicUnitManager::Instance()->GetDropConfig(id); };
   auto skill = [](int id) { ShootSkillManager::Instance()->GetSkillConfigById(id); };
+  auto enemy = [](int id) { CharacterManager::Instance()->GetCharacterConfigById(id); };
   const struct {
     void (*ask)(int id);
     const char *kind, *record, *told;
@@ -134,6 +135,8 @@ TEST_F(ScriptTest, RecordsOfTheRulesThatCantBeMeantAreNamedOnce) {
       {weapon, "Weapon", "{ ballistic = { 1 }, ammunitionNumber = -1 }", ""},
       {skill, "Skill", "{ skillType = 3, consume = -2 }", ""},
       {drop, "Drop", "{ { itemType = 7 } }", "itemType: 7 isn't from 0 to 4"},
+      {enemy, "RoleBaseEnemy", "{ modelPath = 'beetle', bornDuration = 1500 }",
+       "bornDuration: 1500 isn't from -1 to 100"},
   };
   Begin();
   int id = 7700;

@@ -287,11 +287,21 @@ TEST_F(BulletsTest, ATrailFollowsWhateverFlies) {
 TEST_F(BulletsTest, AnEndlessLookOfEachCycleEndsWithIt) {
   Begin();
   Ref<BulletInfo> info = Arm(0, 2);
-  info->effectOnAnimStart->prefabPath = "models/effects/beam";
-  info->effectOnAnimStart->lifeTime = -1;
+  for (const auto& look : {info->effectOnAnimStart, info->effectOnFireInfo}) {
+    look->prefabPath = "models/effects/beam";
+    look->lifeTime = -1;
+  }
   Fire(1);  // five cycles of the attack
   Play(3);
   EXPECT_EQ(ShootEffectManager::Instance()->effects.size(), 0);
+}
+
+TEST_F(BulletsTest, FlamesThatSpreadWithASpeedBelowZeroBurnOut) {
+  Begin();
+  Arm(static_cast<int>(EGunType::Flamethrower), 6)->virtualMoveSpeed = -1;
+  Fire(1);
+  Play(3);
+  EXPECT_THAT(*Bullets()->GetAllBulletObj(), IsEmpty());
 }
 
 TEST_F(BulletsTest, ABulletPassesThroughAsManyAsItMayAndMeetsTheNearestFirst) {
@@ -538,6 +548,18 @@ TEST_F(BulletsTest, ABurstHasAllItsShotsOnASlowPhone) {
   Arm(1, 2)->fireTimeList = {0.01f, 0.03f, 0.05f, 0.07f};
   FireOnce();
   EXPECT_EQ(Player()->GetCurrWeaponObj(false)->launchCount, 4);
+}
+
+TEST_F(BulletsTest, AShotWhoseMomentIsBelowZeroComesOnceInEachCycle) {
+  Begin();
+  Ref<BulletInfo> rifle = Arm(2, 2);
+  for (float moment : {0.0f, -1.0f}) {
+    rifle->fireTimeList = {moment};
+    int before = Player()->GetCurrWeaponObj(false)->launchCount;
+    Fire(1);
+    Play(1);
+    EXPECT_EQ(Player()->GetCurrWeaponObj(false)->launchCount, before + 5) << moment;
+  }
 }
 
 TEST_F(BulletsTest, AnAttackerLungesAsSoonAsHeShould) {

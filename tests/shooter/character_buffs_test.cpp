@@ -85,6 +85,12 @@ TEST_F(StageTest, AHealingWithoutTicksHealsOnce) {
             "\n0.05 hero has 600 left");
 }
 
+TEST_F(StageTest, AHealingOfMoreThanAnyLifeHoldsFillsItUp) {
+  Know("Buff", 5704, "{ buffType = 7, args = { 0, 2147483647 } }");
+  Story("{ }", "hero:ForceChangeHP(500) Give(hero, 5704)", 1);
+  EXPECT_EQ(Player()->resource->hp, 1000);
+}
+
 TEST_F(StageTest, ABuffThatRenewsItselfActsOnceAFrame) {
   Know("Buff", 5703, "{ firestTick = true, duration = 5 }");
   Run(R"(

@@ -99,6 +99,12 @@ TEST_F(StageTest, AShotThatIsAimedAtAPlaceFindsWhoStandsThere) {
   }
 }
 
+TEST_F(StageTest, ASkillWhoseAnimationEndsBeforeItBeginsLetsItsUserGo) {
+  Know("Skill", 100303,
+       "{ skillType = 3, releaseType = 5, buffId1 = 2201, skillAnimDuration = -1 }");
+  EXPECT_THAT(Story("{ }", "Use(100303)", 1), testing::HasSubstr("hero is done"));
+}
+
 TEST_F(StageTest, ATowerWithoutAnAimStandsWhereItsUserIs) {
   Know("Skill", 100005, "{ skillType = 4, releaseType = 5, param1 = 2003 }");
   Story("{ { 7, 9 } }", "Move(hero, 7, 5) hero:SetAttackTarget(enemies[1]) Use(100005)", 0.1f);
