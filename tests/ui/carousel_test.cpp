@@ -144,6 +144,15 @@ TEST_F(CarouselTest, ComesToRestOnAnItem) {
   EXPECT_EQ(scroller->Position(), 1);
 }
 
+TEST_F(CarouselTest, ComesToRestOnAnItemThoughNoSpeedIsSlowEnough) {
+  view->InitWithData(9, Bind(), cell);
+  scroller->snap.VelocityThreshold = 0;
+  drag({{390, 200}, {370, 200}, {250, 200}, {150, 200}, {60, 200}}, 0.1);
+  engine.steps(200, 0.05);
+  EXPECT_GE(goal, 1);
+  EXPECT_EQ(scroller->Position(), goal);
+}
+
 TEST_F(CarouselTest, WhoHearsOfAnItemMaySendItToAnother) {
   view->InitWithData(9, Bind(), cell);
   bool answers = true;

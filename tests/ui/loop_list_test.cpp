@@ -479,7 +479,8 @@ TEST_F(LoopListTest, GoesToAnItem) {
   list->SrollToCell(3, 0);
   EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
   engine::Time::setScale(0);  // a menu may pause the game
-  for (float speed : {0.0f, 5000.0f}) {
+  // A way of 0 in a time of 0 has a speed that is no number.
+  for (float speed : {0.0f, 5000.0f, std::numeric_limits<float>::quiet_NaN()}) {
     SCOPED_TRACE(speed);
     list->SrollToCell(30, 0);
     list->SrollToCell(49, speed);

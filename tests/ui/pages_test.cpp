@@ -76,6 +76,16 @@ TEST_F(SlideTest, TurnsInAMenuThatPausesTheGame) {
   EXPECT_EQ(Shown(), "2");
 }
 
+TEST_F(SlideTest, PagesWithoutASpeedAreThereAtOnce) {
+  slide->MoveSpeed = 0;
+  for (const char* page : {"2", "3"}) {
+    slide->ExteralMoveNextLeft();
+    engine.step();
+    EXPECT_EQ(Shown(), page);
+  }
+  EXPECT_EQ(Told(), (Pages{2, 3}));
+}
+
 TEST_F(SlideTest, AStepBackEndsAsItBegan) {
   slide->ExteralMoveNextLeft();
   engine.steps(4, 0.1);

@@ -197,6 +197,17 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
             list->GetCellTransByIndex(2)->siblingIndex());
 }
 
+TEST_F(ReuseListTest, ARemovedItemThatShrinksWithoutASpeedGoesAtOnce) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(10, Bind(), cell);
+  list->SetEscapeScaleSpeed(0);
+  Ref<engine::Transform> item = list->GetCellTransByIndex(1);
+  list->removeIndex(1);
+  engine.step();
+  EXPECT_NE(list->GetCellTransByIndex(1), item);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
+}
+
 TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   Ref<UScrollViewReuse> list = List();
   cell->add<engine::CanvasGroup>();
