@@ -319,6 +319,12 @@ TEST_F(RewardsTest, TheWheelStopsOnThePrizeAndMayBeSpunAgainAtOnce) {
     float off = wheel->transform()->eulerAngles().z - prize;
     EXPECT_NEAR(std::remainder(off, 360.0f), 0, 1.01f) << angle;
   }
+  const float settling = std::exchange(wheel->k, 0);  // without a speed it is there at once
+  wheel->StartRotate(90, note("prize"));
+  frames(120);
+  EXPECT_THAT(told(), ElementsAre("prize"));
+  EXPECT_NEAR(wheel->transform()->eulerAngles().z, 90, 1.01f);
+  wheel->k = settling;
   wheel->StartRotate(90, [&] {
     heard->push_back("first");
     wheel->StartRotate(180, note("second"));
