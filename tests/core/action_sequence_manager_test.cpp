@@ -57,13 +57,16 @@ TEST_F(ActionSequenceTest, ACallbackMayRemoveTheNextOne) {
 }
 
 TEST_F(ActionSequenceTest, TheRulesSayHowManyRun) {
-  Start("{ GetActionMaxCount = function(kind) return kind - 1 end }");
+  Start(
+      "{ GetActionMaxCount = function(kind) return kind - 1 end } "
+      "function print(line) told = line end");
   for (int i = 0; i < 4; ++i) {
     Append(GFXPlayer, 1, "effect");
     Append(HUDComponent, 1, "hud");
     Append(RCastle, 1, "castle");
   }
   EXPECT_EQ(Tick(), "hud castle castle ");
+  EXPECT_EQ(Global("told"), "With a GetActionMaxCount of 0 nothing of its kind runs");
 }
 
 TEST_F(ActionSequenceTest, AKindWhoseCountTheRulesDontTellHasTheUsualOne) {
