@@ -237,6 +237,14 @@ TEST(Math, WhatFollowsByAShareKeepsItsPaceAtAnyFrameRate) {
   EXPECT_EQ(approach(1, 0), 0);  // a frame without length moves nothing
 }
 
+TEST(Math, NothingThatGlidesGetsFasterByItself) {
+  for (float left : {1.0f, 3.0f}) {  // of its speed after a second
+    float speed = 10;
+    EXPECT_EQ(coast(speed, left, 0.5f), 5) << left;
+    EXPECT_EQ(speed, 10) << left;
+  }
+}
+
 TEST(Math, ColoursBecomeBytes) {
   EXPECT_EQ(toColor32({0.5f, 2, -1, notANumber}), (Color32{128, 255, 0, 0}));
   EXPECT_EQ(toColor32(toLinear({0.5f, 0.02f, 1, 0.5f})), (Color32{55, 0, 255, 128}));
