@@ -167,6 +167,17 @@ TEST_F(StageTest, AMarkShowsOnceTheLifeBarHasLoaded) {
   frames(5);
   Run("shown = mark.spriteName");
   EXPECT_EQ(Global("shown"), "sabrene1");
+
+  // Rules may show a mark of their own.
+  Run(R"(
+    local Mark = Client.Vorn.ShootingGame.BuffSabrene
+    Client.Replace(Mark, "UpdateStack", function() mark.spriteName = "skull" end)
+    SkillStage.Begin({ { 0, 4 } })
+    SkillStage.Give(SkillStage.enemies[1], 3201)
+  )");
+  frames(5);
+  Run("shown = mark.spriteName");
+  EXPECT_EQ(Global("shown"), "skull");
 }
 
 TEST_F(StageTest, WhoChangesSidesHasThePassiveBuffsOfHisNewOne) {

@@ -859,6 +859,27 @@ TEST_F(CharactersTest, AScriptedWalkToAWallBehindAGateEndsAtTheGate) {
   }
 }
 
+TEST_F(CharactersTest, AScriptedWalkKeepsItsPaceRoundCorners) {
+  Begin(
+      R"("obstacle": [{ "id": 3001, "position": { "z": 4 }, "mapShape": { "shapeType": "Box", "size": { "x": 7, "z": 1 } } }])");
+  const Vec3 goal{3, 0, 12};
+  for (float z : {0.0f, 0.1f, 0.2f, 0.3f}) {  // he comes to the corner at any moment of a step
+    Player()->transform->setPosition({0, 0, z});
+    Player()->OrderEventMoveTo(goal, {});
+    frames(2);
+    const float step = Player()->property()->GetMoveSpeed(0) * 0.05f;
+    float least = step;
+    for (int i = 0; i < 100 && distance(PlaceOf(Player()), goal) > 2 * step; ++i) {
+      Vec3 before = PlaceOf(Player());
+      frame();
+      least = std::min(least, distance(PlaceOf(Player()), before));
+    }
+    EXPECT_GT(least, 0.9f * step) << z;
+    Play(0.5f);
+    EXPECT_LT(distance(PlaceOf(Player()), goal), 0.2f);
+  }
+}
+
 TEST_F(CharactersTest, AScriptedWalkGoesOnPastWhoeverStandsInTheWay) {
   Begin();
   Level()->EnablePhysics = true;

@@ -274,8 +274,14 @@ TEST_F(EffectTest, OnlyThoseThatComeMeanwhileEndInABattlesPause) {
   buff->buffInfo.effectId = {1};  // also shows for a second
   Player()->AddBuff(buff);
   Effect strength = buff->effectList.front();
+  auto lost = Buff(Player(), 601, 0, {}, 1);
+  lost->buffInfo.effectId = {1};
+  Player()->AddBuff(lost);
+  Effect sign = lost->effectList.front();
+  Player()->RemoveBuff(601, false);
   Play(2);
   EXPECT_TRUE(flash->unUse);
+  EXPECT_TRUE(sign->unUse) << "its buff was taken back";
   EXPECT_FALSE(former->unUse);
   Level()->ResumeBattle();
   Play(0.6f);

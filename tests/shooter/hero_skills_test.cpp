@@ -331,6 +331,15 @@ TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
   EXPECT_THAT(story, testing::HasSubstr("hero hits enemy1"));
 }
 
+Ref<engine::SceneObject> Wall(engine::Vec3 place, engine::Vec3 size) {
+  auto wall = engine::createObject("wall");
+  wall->transform()->setPosition(place);
+  auto cut = wall->add<engine::NavigationObstacle>();
+  cut->shape = engine::NavigationObstacle::Shape::Box;
+  cut->size = size;
+  return wall;
+}
+
 TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
   // There is a way around the narrow wall, but not around the wide one.
   for (float width : {10, 200}) {
@@ -338,11 +347,7 @@ TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
       Run("SkillStage.Begin({ { 0, 8 } })");
       const engine::Vec3 home = Player()->transform->position();
       const engine::Vec3 goal = isLedAway ? home + engine::Vec3{3, 0, 0} : home;
-      auto wall = engine::createObject("wall");
-      wall->transform()->setPosition(home + engine::Vec3{0, 0, 4});
-      auto cut = wall->add<engine::NavigationObstacle>();
-      cut->shape = engine::NavigationObstacle::Shape::Box;
-      cut->size = {width, 1, 1};
+      auto wall = Wall(home + engine::Vec3{0, 0, 4}, {width, 1, 1});
       frames(2);
       Run("SkillStage.Use(100701)");
       frames(25);
@@ -353,6 +358,32 @@ TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
           << (isLedAway ? ", led by a script" : "");
       engine::destroy(wall);
     }
+  }
+}
+
+TEST_F(StageTest, WhomAScriptLeadsFromBehindAGateLeapsBackOnlyIfHisWayBeginsThere) {
+  using engine::Vec3;
+  struct Case {
+    const char* goal;
+    Vec3 place, wall, size,
+        end;  // of the goal, of what else stands there, and where he comes to rest
+  };
+  for (const Case& c :
+       {Case{"a free place", {0, 0, 14}, {0, 0, -9}, {1, 1, 1}, {0, 0, 14}},
+        {"an altar", {0, 0, 14}, {0, 0, 14}, {3, 1, 3}, {0, 0, 12.5f}},
+        {"an altar on this side", {0, 0, -5}, {0, 0, -5}, {3, 1, 3}, {0, 0, -3.5f}},
+        {"a place behind a second gate", {0, 0, 14}, {0, 0, 12}, {200, 1, 1}, {0, 0, 11.5f}}}) {
+    Run("SkillStage.Begin({ { 0, 8 } })");
+    const Vec3 home = Player()->transform->position();
+    auto gate = Wall(home + Vec3{0, 0, 4}, {200, 1, 1}), other = Wall(home + c.wall, c.size);
+    frames(2);
+    Run("SkillStage.Use(100701)");
+    frames(25);
+    Player()->OrderEventMoveTo(home + c.place, {});
+    frames(100);
+    EXPECT_LT(distance(Player()->transform->position(), home + c.end), 0.5f) << c.goal;
+    engine::destroy(gate);
+    engine::destroy(other);
   }
 }
 

@@ -385,6 +385,20 @@ TEST_F(ScriptTest, ABossComesOnThePlayersSideOfAGateThatShuts) {
   EXPECT_LT(distance(PlaceOf(boss), Vec3(1.5f, 0, -1.5f)), 0.5f);
 }
 
+TEST_F(ScriptTest, ABossComesBesideAPlayerWhoStandsBetweenCrates) {
+  Script(
+      Event(1, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5002,
+                       "BossFenceId": 1, "BossFenceSide": 14 })"),
+      R"("obstacle": [{ "id": 3001, "position": { "x": -3.5 }, "mapShape": { "shapeType": "Box", "size": { "x": 2, "z": 2 } } },
+                         { "id": 3002, "position": { "x": 3.5 }, "mapShape": { "shapeType": "Box", "size": { "x": 2, "z": 2 } } }],
+            "units": [{ "id": 5002, "configId": 3002, "unitScale": 1, "isEnable": false, "posList": [{}] }])");
+  Start(1);
+  frames(3);
+  Ref<ChaState> boss = DynamicUnitManager::Instance()->GetUnitById(5002);
+  ASSERT_TRUE(boss);
+  EXPECT_LT(distance(PlaceOf(boss), Vec3(3.5f, 0, 3.5f)), 0.5f);
+}
+
 TEST_F(ScriptTest, ABossWhoIsThereAlreadyComesIntoHisArena) {
   Script(Event(1, R"({ "doEvent": "UpdateMapDynamicEnemyEnable", "DynamicEnableEnemy_ID": 5002,
                        "DynamicEnableEnemy_Status": true })") +

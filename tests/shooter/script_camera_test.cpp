@@ -227,6 +227,23 @@ TEST_F(ShootCameraTest, ItComesHomeSmoothlyFromTwoEventsAtOnce) {
   }
 }
 
+TEST_F(ShootCameraTest, AnEventThatGoesBackToItsRunsLeavesItToTheNextOne) {
+  engine.expectError("can't be sent away while it follows");
+  const std::string done = R"(, { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 1 })";
+  Script(Event(1, std::string(away) + R"(, { "doEvent": "SetCameraMove", "CameraDuration": 0.5,
+                                             "CameraTargetPos": { "x": -5, "y": 20 } })" +
+                      done + R"(, { "doEvent": "GotoNode", "GotoIndex": 1 })") +
+         "," + Event(2, R"({ "doEvent": "SetCameraFollow", "BCamFollow": true })") + "," +
+         Event(3, std::string(away) + "," + run));
+  Start(1);
+  Play(1.2f);
+  Start(2);
+  Play(1);
+  Start(3);
+  Play(2);
+  EXPECT_EQ(Place(), Vec3(5, 20, 0));
+}
+
 TEST_F(ShootCameraTest, ItComesHomeFromAnEventThatIsBrokenOff) {
   Script(Event(1, std::string(away) + "," + run + R"(, { "doEvent": "WaitTime", "Wait_Time": 9 },
                      { "doEvent": "SetCameraFollow", "BCamFollow": true })",
