@@ -78,6 +78,27 @@ TEST_F(EngineObjectExtensionsTest, MarksFollowTheNewParent) {
   EXPECT_FALSE(Ui::IsUIAcitive(icon));
 }
 
+TEST_F(EngineObjectExtensionsTest, APartStaysHiddenOrSeenInPanelsThatGrowAndShrink) {
+  auto popup = Rectangle("Popup", canvas);
+  auto scale = [](const Ref<engine::Transform>& panel, float size) {
+    panel->setLocalScale({size, size, size});
+  };
+  Ui::SetUIActive(icon, false);
+  scale(outer, 0.65f);
+  scale(popup, 0.66f);
+  Ui::ChangeParent(icon, popup);
+  scale(popup, 0);
+  Ui::ChangeParent(icon, canvas);
+  EXPECT_FALSE(Ui::IsUIAcitive(icon));
+
+  popup->setLocalPosition({0, 0, -30});
+  Ui::SetUIActive(icon, true);
+  scale(popup, 0.001f);
+  Ui::ChangeParent(icon, popup);
+  scale(popup, 1);
+  EXPECT_TRUE(Ui::IsUIAcitive(icon));
+}
+
 TEST_F(EngineObjectExtensionsTest, AThingInTheWorldKeepsItsPlaceBelowItsNewParent) {
   auto tower = engine::createObject("Tower"), flag = engine::createObject("Flag");
   for (const auto& one : {tower, flag}) one->transform()->setPosition({5, 1, 4000});

@@ -540,6 +540,20 @@ TEST_F(LoopListTest, ItemsToWhichTheListJumpsBeginBehindTheRoomForATitle) {
   }
 }
 
+TEST_F(LoopListTest, JumpsToAnItemOfAListThatGoesUpWithoutEnd) {
+  Ref<ULoopScrollView> list = List(1);
+  list->reverseDirection = true;
+  list->content->setAnchorMin({});
+  list->content->setAnchorMax({});
+  list->content->setPivot({});
+  list->content->setAnchoredPosition({});
+  Fill(list, -1);
+  for (int item : {12, 15, 40}) {
+    list->SrollToCell(item, 0);
+    EXPECT_THAT(Shown(list), testing::HasSubstr(std::to_string(item) + "@310 "));
+  }
+}
+
 TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
   Ref<ULoopScrollView> list = List(1, false, true);
   auto alpha = [&](int item) {
