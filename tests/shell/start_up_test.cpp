@@ -15,6 +15,7 @@
 #include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/update_res_loading.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "client/ui/panels/ui_game_start_video.h"
 #include "client/ui/panels/ui_logo.h"
 #include "client/ui/panels/ui_tip.h"
@@ -235,6 +236,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     UInput::Instance()->ignoreTouchLengthMin = 300;
     AudioManager::Instance()->SetVolume(EAudioLayer::Music, 0.2f);
     AudioManager::Instance()->Mute(EAudioLayer::Voice, true);
+    Vorn::ShootingGame::ShootEffectManager::effectSwitch = false;
     ArmManager::Instance();  // knows what the former player's server has told without a world
     CastleManager::Instance();
     MarkManager::Instance();
@@ -264,6 +266,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     EXPECT_EQ(GameSettings::highFrameRate, 60);
     EXPECT_EQ(AudioManager::Instance()->GetVolume(EAudioLayer::Music), 1);
     EXPECT_FALSE(AudioManager::Instance()->IsMute(EAudioLayer::Voice));
+    EXPECT_TRUE(Vorn::ShootingGame::ShootEffectManager::effectSwitch);
     EXPECT_EQ(EnviromentTimeManager::Instance()->GetCurTime(), static_cast<int>(TimeEnum::DayTime));
     EXPECT_NE(WeatherManager::Instance()->GetCurWeather(), static_cast<int>(WeatherEnum::Rain));
   }

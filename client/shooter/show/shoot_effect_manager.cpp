@@ -1,6 +1,7 @@
 #include "client/shooter/show/shoot_effect_manager.h"
 
 #include "client/core/lua_data_interface.h"
+#include "client/core/player_leaves.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/core/text/ustring.h"
 #include "client/presentation/effects/telm_gfx_player.h"
@@ -251,6 +252,8 @@ void ShootEffectManager::onDestroy() {
   effects.clear();  // the level may end while the effects have their frame
   for (const auto& [path, kind] : std::exchange(kinds_, {})) kind->pool->Destroy();
 }
+
+const PlayerLeaves choice("effects of levels", [] { ShootEffectManager::effectSwitch = true; });
 
 }  // namespace client::Vorn::ShootingGame
 
