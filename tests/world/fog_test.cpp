@@ -1,4 +1,3 @@
-#include "client/render/quality/render_pipe_line_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/environment/big_world_environment_manager.h"
 #include "client/world/fog/fog_anim_container.h"
@@ -8,6 +7,7 @@
 #include "engine/graphics/byte_texture.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/shader_values.h"
+#include "engine/pipeline/pipeline_asset.h"
 #include "tests/world/fog_fixture.h"
 
 namespace client {
@@ -139,10 +139,8 @@ TEST_F(FogTest, TheGroundIsDrawnAnewUnderOtherFog) {
 }
 
 TEST_F(FogTest, ItStartsAndStopsAsOftenAsTheWorldOpens) {
-  Ref<RenderPipeLineManager> pipeline = RenderPipeLineManager::Instance();
   auto asset = New<engine::PipelineAsset>();
-  engine::PipelineAsset::setGraphics(asset);
-  pipeline->InitRenderPipelineAsset();
+  engine::PipelineAsset::setGraphics(asset);  // which nobody but the fog looks for here
   for (int i = 0; i < 2; ++i) {
     StartFogged();
     fog->Run();

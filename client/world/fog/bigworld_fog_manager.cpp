@@ -73,7 +73,9 @@ void BigworldFogManager::Run() {
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CameraPreviewChange,
                       {this, &BigworldFogManager::OnPreviewChanged});
-  RenderPipeLineManager::Instance()->SetDepthRender(true);
+  Ref<RenderPipeLineManager> pipeline = RenderPipeLineManager::Instance();
+  pipeline->InitRenderPipelineAsset();  // the fog may be told before the world has begun
+  pipeline->SetDepthRender(true);
 
   isRun_ = true;
   effects_->Start(config_, {this, &BigworldFogManager::OnCoverDone});
