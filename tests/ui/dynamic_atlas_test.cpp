@@ -204,6 +204,21 @@ TEST_F(DynamicImages, AfterTheWorldItTakesANewAtlas) {
   EXPECT_FALSE(atlas->IsUsingTexture("a"));
 }
 
+TEST_F(DynamicImages, ThoseThatAScreenShowsFromTheStartComeThoughTheWorldEnds) {
+  std::vector<Ref<DynamicImage>> all;
+  for (const char* name : {"coin", "gem"}) {
+    auto sprite = New<engine::Sprite>();
+    sprite->texture = texture(name, 10, 10);
+    Ref<engine::SceneObject> object = part({0, 0, 10, 10});
+    object->setActive(false);
+    all.push_back(object->add<DynamicImage>());
+    all.back()->defaultSprite(sprite);
+    object->setActive(true);
+  }
+  DynamicAtlasMgr::Instance()->OnDestroy();
+  for (const Ref<DynamicImage>& one : all) EXPECT_TRUE(one->texture());
+}
+
 TEST_F(DynamicImages, ItsBorderKeepsItsSizeAndAPartOfItIsFilled) {
   Ref<DynamicImage> one = image();
   auto sprite = New<engine::Sprite>();

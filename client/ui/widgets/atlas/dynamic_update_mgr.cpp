@@ -26,6 +26,12 @@ void DynamicUpdateMgr::RemoveAction(const std::string& texName, const Action& ac
   }
 }
 
+// Screens outlive the world with which this ends, and nobody would go on with their pictures.
+void DynamicUpdateMgr::Dispose() {
+  LUA_METHOD(Dispose);
+  for (size_t left = renderTextureActions_.size(); left > 0; --left) update();
+}
+
 void DynamicUpdateMgr::update() {
   LUA_METHOD(update);
   if (renderTextureActions_.empty()) return;

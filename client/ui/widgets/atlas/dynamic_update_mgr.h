@@ -12,6 +12,7 @@ class DynamicUpdateMgr : public SceneSingleton<DynamicUpdateMgr> {
   DynamicUpdateMgr();
   void AddAction(const std::string& texName, const Action& action);
   void RemoveAction(const std::string& texName, const Action& action);
+  void Dispose() override;  // copies at once what still waits
   BOOST_DESCRIBE_CLASS(DynamicUpdateMgr, (SceneSingleton<DynamicUpdateMgr>), (), (), ())
 
  protected:
