@@ -66,6 +66,8 @@ bool SeesAll(const ViewPort& view) { return view.Size == Vec2(); }
 
 SceneCameraHelper::SceneCameraHelper() { LUA_CONSTRUCTOR(SceneCameraHelper); }
 
+SceneCameraHelper::~SceneCameraHelper() { engine::release(cameraBlurRT); }
+
 // The life of a mode.
 
 void SceneCameraHelper::LoadCamera() {
@@ -107,7 +109,8 @@ void SceneCameraHelper::Exit() {
 
 void SceneCameraHelper::Destory() {
   LUA_METHOD(Destory);
-  engine::release(std::exchange(cameraBlurRT, none));
+  // A panel may stay, such as one that hides the way out of the world.
+  if (!HasBlurUsers()) engine::release(std::exchange(cameraBlurRT, none));
   if (cameraController_) {
     cameraController_->StopMoveCamera();  // whoever waits for the end of a move or dive hears it
     cameraController_->EndTweens();
@@ -339,6 +342,7 @@ void SceneCameraHelper::BlurRefDel() {
   if (--blurUsers_ > 0) return;
   blurUsers_ = 0;
   blurTicksLeft_ = blurTicks;
+  if (!cameraData_) engine::release(std::exchange(cameraBlurRT, none));  // the mode has ended
 }
 
 bool SceneCameraHelper::HasBlurUsers() const {

@@ -27,6 +27,8 @@ BOOST_DESCRIBE_STRUCT(CameraData, (),
 // CameraManager makes one helper for each mode.
 class SceneCameraHelper : public Object {
  public:
+  ~SceneCameraHelper() override;
+
   // The life of a mode. A subclass finds camera and light and makes the controller,
   // then calls LoadCamera of this class.
   virtual void LoadCamera();

@@ -143,6 +143,17 @@ TEST_F(ScreenBlurTest, APictureGoesBackToTheModeThatKeepsIt) {
   }
 }
 
+TEST_F(ScreenBlurTest, APanelThatStaysAsTheWorldEndsKeepsItsPicture) {
+  Ref<UScreenBlur> blur = Panel();
+  blur->manualReset(none);
+  engine.steps(2);
+  cameras->DeleteCamera(CamEnum::BIGWORLD);
+  EXPECT_TRUE(Shown(blur));
+  engine::destroy(blur->panelRoot.lock());
+  engine.step();
+  EXPECT_EQ(Textures(), 0u);
+}
+
 // Whatever ends a capture, its callback comes once, and no texture stays.
 TEST_F(ScreenBlurTest, ACaptureMayEndAtAnyMoment) {
   const std::pair<const char*, void (*)(const Ref<UScreenBlur>&)> endings[] = {
