@@ -346,6 +346,20 @@ TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
   EXPECT_TRUE(Player()->AIEnabled);
 }
 
+TEST_F(ScriptTest, AHeroWhoFightsByHimselfGoesOnAfterAGesture) {
+  const std::string gesture = R"({ "doEvent": "PlayObjAnim", "PlayObjAni_Path": "Skill")";
+  Script(Event(1, gesture + R"(, "PlayObjAni_Enable": true },
+                               { "doEvent": "WaitTime", "Wait_Time": 0.5 }, )" +
+                      gesture + " }"));
+  Level()->ChangeAutoBattle();
+  Start(1);
+  frames(3);
+  EXPECT_FALSE(Player()->AIEnabled);
+  Play(0.6f);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_TRUE(Player()->AIEnabled);
+}
+
 // A boss beside the player, whose arena has four walls.
 TEST_F(ScriptTest, ABossComesWithItsFence) {
   engine.expectError("CreateBossEnemy needs its BossFenceId");

@@ -74,6 +74,10 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;
 }
+// Whether the player has his hero fight by itself now.
+bool IsAutomatic() {
+  return ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
+}
 
 }  // namespace
 
@@ -114,9 +118,13 @@ void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayUnitAnim, eventObj, node);
   Ref<ChaState> one = CharacterOf(eventObj, node);
   if (!one) return;
-  one->SetAIEnable(false);
-  node->isComplete =
-      one->PlayEventAnim(node->eveParams.Get<std::string>(1), node->eveParams.Get<bool>(2));
+  const bool performs = node->eveParams.Get<bool>(2);
+  // A script lets others act again by a step of its own. It knows nothing of a hero who fights by himself,
+  // so he goes on when his gesture ends.
+  if (performs) one->fightsAfterGesture |= one->IsMainPlayer() && one->AIEnabled;
+  const bool fights = !performs && std::exchange(one->fightsAfterGesture, false) && IsAutomatic();
+  if (performs || !one->IsMainPlayer() || fights) one->SetAIEnable(fights);
+  node->isComplete = one->PlayEventAnim(node->eveParams.Get<std::string>(1), performs);
 }
 void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateObjPosition, eventObj, node);
@@ -137,10 +145,8 @@ void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
   Ref<ChaState> one = CharacterOf(eventObj, node, "EnableAI找不到该对象", "  argsid:");
   if (!one) return;
-  bool automatic =
-      ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
   // The main player fights by himself only while the player wants that.
-  one->SetAIEnable(node->eveParams.Get<bool>(1) && (automatic || !one->IsMainPlayer()));
+  one->SetAIEnable(node->eveParams.Get<bool>(1) && (!one->IsMainPlayer() || IsAutomatic()));
   node->isComplete = true;
 }
 void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {
