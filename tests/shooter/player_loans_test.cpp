@@ -5,6 +5,7 @@
 #include "client/core/uplayer_prefs.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
+#include "engine/motion/animator.h"
 #include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {
@@ -70,6 +71,45 @@ TEST_F(PlayerLoansTest, AnEventThatIsBrokenOffGivesBackWhatItHad) {
     EXPECT_EQ(IsFree(), isFreeAtOnce) << "another one goes on with it";
     Play(1.5f);
     EXPECT_TRUE(IsFree());
+  }
+}
+
+TEST_F(PlayerLoansTest, AGestureEndsWithAnEventThatIsBrokenOff) {
+  const std::string gesture = R"({ "doEvent": "PlayObjAnim", "PlayObjAni_Path": "Skill")";
+  Script(
+      Scene(1, gesture + R"(, "PlayObjAni_Enable": true }, )" + Wait("9") + "," + gesture + " }"));
+  Player()->ForceChangeHP(500);
+  Start(1);
+  frames(3);
+  const auto performs = [] {
+    return Player()->_animator->getBool(engine::Animator::hash("Skill"));
+  };
+  EXPECT_TRUE(performs());
+  Player()->ForceChangeHP(600);
+  frame();
+  EXPECT_FALSE(Runs(1));
+  EXPECT_FALSE(performs());
+}
+
+TEST_F(PlayerLoansTest, OnlyWhoeverStoodStillForAnEventActsWhenItIsBrokenOff) {
+  Know("RoleBaseHero", 2050,
+       "{ chaType = 2, camp = 1, dialogId = 7, modelPath = 'models/prefabs/shoot_hero', "
+       "attributeId = 200 }");
+  const std::string gesture =
+      R"({ "doEvent": "PlayObjAnim", "PlayObj_ID": 7, "PlayObjAni_Path": "Skill")";
+  Script(Scene(1, gesture + R"(, "PlayObjAni_Enable": true }, )" + Wait("9") + "," + gesture +
+                      R"( }, { "doEvent": "EnableAI", "DelObj_ID": 7, "Enable_AI": true })"));
+  Ref<ChaState> mate = CharacterManager::Instance()->CreateTeammate(2050, 1, {}, 0);
+  for (bool acts : {true, false}) {
+    mate->SetAIEnable(acts);
+    Player()->ForceChangeHP(500);
+    Start(1);
+    frames(3);
+    EXPECT_FALSE(mate->AIEnabled);
+    Player()->ForceChangeHP(600);
+    frame();
+    EXPECT_FALSE(Runs(1));
+    EXPECT_EQ(mate->AIEnabled, acts);
   }
 }
 

@@ -74,6 +74,11 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;
 }
+// Lets a character act by itself or not, and notes whom the event has stopped.
+void LetAct(const Event& event, const Node& node, const Ref<ChaState>& one, bool acts) {
+  if (one->AIEnabled && !acts) event->stilled.insert(node->eveParams.Get<int>(0));
+  one->SetAIEnable(acts);
+}
 // Whether the player has his hero fight by itself now.
 bool IsAutomatic() {
   return ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
@@ -123,7 +128,7 @@ void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
   // so he goes on when his gesture ends.
   if (performs) one->fightsAfterGesture |= one->IsMainPlayer() && one->AIEnabled;
   const bool fights = !performs && std::exchange(one->fightsAfterGesture, false) && IsAutomatic();
-  if (performs || !one->IsMainPlayer() || fights) one->SetAIEnable(fights);
+  if (performs || !one->IsMainPlayer() || fights) LetAct(eventObj, node, one, fights);
   node->isComplete = one->PlayEventAnim(node->eveParams.Get<std::string>(1), performs);
 }
 void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
@@ -146,7 +151,8 @@ void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   Ref<ChaState> one = CharacterOf(eventObj, node, "EnableAI找不到该对象", "  argsid:");
   if (!one) return;
   // The main player fights by himself only while the player wants that.
-  one->SetAIEnable(node->eveParams.Get<bool>(1) && (!one->IsMainPlayer() || IsAutomatic()));
+  LetAct(eventObj, node, one,
+         node->eveParams.Get<bool>(1) && (!one->IsMainPlayer() || IsAutomatic()));
   node->isComplete = true;
 }
 void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 
@@ -304,6 +305,7 @@ class MapEventObj : public Object {
   float waitTime = 0, timeElapsed = 0;  // seconds of waiting, and since the event began
   int times = 0;
   float timeScale = 1;
+  std::set<int> stilled;  // whoever acted until this event made him stand still
   BOOST_DESCRIBE_CLASS(MapEventObj, (Object),
                        (eventId, model, waitTime, timeElapsed, times, timeScale), (), ())
 };

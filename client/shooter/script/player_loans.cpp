@@ -1,5 +1,7 @@
 #include "client/shooter/script/player_loans.h"
 
+#include <set>
+
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/script/map_event_funs.h"
@@ -61,6 +63,26 @@ bool WillGiveBack(int event, DoType what, int depth = 0) {
   return false;
 }
 
+// Lets the characters go whom an event had taken: does its remaining steps that end its gestures, or let
+// those act again who stood still for it.
+void LetGo(const Ref<MapEventObj>& event) {
+  std::set<std::pair<int, std::string>> gestures;
+  std::vector<Ref<MapEventNode>> steps;
+  for (const auto& step : *event->model->nodes) {
+    const Args& set = step->eveParams;
+    if (step->doEvent == DoType::PlayObjAnim) {
+      const std::pair gesture{set.Get<int>(0), set.Get<std::string>(1)};
+      const bool begins = set.Get<bool>(2);
+      if (step->isComplete && begins) gestures.insert(gesture);
+      if (!step->isComplete && !begins && gestures.contains(gesture)) steps.push_back(step);
+    } else if (step->doEvent == DoType::EnableAI && !step->isComplete && set.Get<bool>(1) &&
+               event->stilled.contains(set.Get<int>(0))) {
+      steps.push_back(step);
+    }
+  }
+  for (const auto& step : steps) MapEventFuns::functions().find(step->doEvent)->act(event, step);
+}
+
 }  // namespace
 
 bool IsLentToOther(DoType what, const Ref<MapEventNode>& step) {
@@ -76,6 +98,7 @@ bool IsLeftToOther(const Ref<MapEventNode>& step) {
 }
 
 void EndLoans(const Ref<MapEventObj>& event) {
+  engine::guarded("end of a scene", [&] { LetGo(event); });
   for (DoType what : things) {
     if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
     auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});

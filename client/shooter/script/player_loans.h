@@ -12,7 +12,7 @@ namespace client::Vorn::ShootingGame {
 bool IsLentToOther(EMapEventDoType what, const Ref<MapEventNode>& step);
 // Whether the step gives something back that another event still needs.
 bool IsLeftToOther(const Ref<MapEventNode>& step);
-// Gives everything back at once that an event had when it was broken off.
+// Gives everything back at once that an event had when it was broken off, and lets characters go.
 void EndLoans(const Ref<MapEventObj>& event);
 
 // Whoever returns to a level finds these things as he left them.
