@@ -92,6 +92,18 @@ TEST_F(PickupTest, AHealingItemWaitsForWhoIsHurt) {
   EXPECT_TRUE(Runs(50));
 }
 
+TEST_F(PickupTest, AHeroTakesAsManyMedicinesAsHeNeeds) {
+  Know("Buff", 990102, "{ buffType = 7, targetType = 3, args = { 2000, 0 } }");
+  Run("function GetShootItemNatvInfo(id) "
+      "return { id = id, type = 1, buffId = 990102, model = 'models/prefabs/shoot_charge' } end");
+  for (int event : {50, 51, 52}) Item(event, 60);
+  Stand({5, 0, 0});
+  Player()->ForceChangeHP(700);
+  frames(10);
+  EXPECT_EQ(Player()->resource->hp, 1000);
+  EXPECT_EQ(Started().size(), 2u);
+}
+
 TEST_F(PickupTest, AnItemStrengthensWhoTakesIt) {
   constexpr int self = 2;
   Know("Buff", 990101,

@@ -37,7 +37,8 @@ TEST_F(ScriptTest, WhatHappensInTheLevelStartsItsEvents) {
           Event(6, talk, Type("TriggerHeal", inside)) + "," + Event(7, talk, Type("ReleaseSkill")) +
           "," + Event(8, talk, Type("FirstEnterLevel")) + "," +
           Event(9, talk, Type("MulColliderEnter")) + "," + Event(10, talk, Type("HasItem")) + "," +
-          Event(11, talk, Type("ObjKilled")) + "," + Event(12, talk),
+          Event(11, talk, Type("ObjKilled")) + "," + Event(12, talk) + "," +
+          Event(13, talk, Type("TriggerHeal", inside)),
       std::string(area) + R"(, "levelInfo": { "taskConfigList": [{ "id": 1, "autoStart": true }] },
            "units": [{ "id": 5001, "configId": 3001, "unitGroupId": 9, "unitScale": 1,
                        "position": { "x": -30 }, "posList": [{}] }])");
@@ -51,7 +52,7 @@ TEST_F(ScriptTest, WhatHappensInTheLevelStartsItsEvents) {
   EXPECT_THAT(Started(), ElementsAre(2));
   Player()->ForceChangeHP(10);
   frame();
-  EXPECT_THAT(Started(), ElementsAre(6));
+  EXPECT_THAT(Started(), ElementsAre(13, 6));
   Stand({0, 0, 0});
   EXPECT_THAT(Started(), ElementsAre(3));
   Events()->ActiveTrigger(EMapEventTriggerType::ReleaseSkill);

@@ -199,9 +199,13 @@ bool MapEventManager::TriggerGetItem(int id) const {
 
 void MapEventManager::Trigger() {
   LUA_METHOD(Trigger);
+  bool heals = false;  // whoever needs more than one medicine takes the next one after this frame
   for (const auto& trigger : LatestFirst(*allTriggerList)) {
     engine::guarded({"trigger of event", trigger->eventId}, [&] {
       if (IsMet(*trigger)) {
+        const bool isMedicine = trigger->triggerType == TriggerType::TriggerHeal &&
+                                !written_.contains(trigger->eventId);  // it lies on the ground
+        if (isMedicine && MayRun(*trigger) && std::exchange(heals, true)) return;
         TryAddRunMapEvent(trigger);
       } else if (currActiveEventTrigger == trigger) {  // another trigger may offer the same event
         currActiveEventTrigger = none;
