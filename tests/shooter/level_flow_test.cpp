@@ -1,4 +1,5 @@
 // How a level begins, pauses, is lost and ends, whatever the rules do meanwhile.
+#include "client/core/player_leaves.h"
 #include "client/render/quality/game_quality.h"
 #include "client/shell/game_settings.h"
 #include "client/shooter/characters/unit_anim.h"
@@ -181,6 +182,15 @@ TEST_F(LevelFlowTest, ALevelThatLoadsOnTheWayBeginsWithItsScene) {
   Vec3 camera = ShootCameraManager::Instance()->GetCurCamera()->transform()->position();
   EXPECT_NEAR(camera.x, 30.6f, 0.1f) << "it looks at the hero from behind";
   EXPECT_NEAR(camera.z, 0, 0.1f);
+}
+
+TEST_F(LevelFlowTest, ALevelThatLoadsAheadLeavesWithItsPlayer) {
+  facade->ExitSceneManager();
+  Ask();
+  frames(3);
+  PlayerLeaves::Tell();
+  frame();
+  EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
 }
 
 TEST_F(LevelFlowTest, ASceneOpensThoughItsLevelCannotBegin) {

@@ -4,6 +4,7 @@
 
 #include "client/assets/game_scene_manager.h"
 #include "client/core/lua/working_field.h"
+#include "client/core/player_leaves.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/bullets/bullet_manager.h"
@@ -83,6 +84,11 @@ void Spare(const Ref<ChaState>& hero) {
   constexpr float forGood = 1e6f;
   if (hero) hero->immuneTime(forGood);
 }
+
+// Ends the level that the rules may have loaded ahead for a player who leaves.
+const PlayerLeaves level("level", [] {
+  if (auto ahead = ShootGameManager::InstanceIfAlive()) ahead->QuitLevel();
+});
 
 }  // namespace
 
