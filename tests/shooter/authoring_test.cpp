@@ -162,6 +162,7 @@ TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
   Know("RoleBaseEnemy", 3070, "{ chaType = 5, " + sheet + " }");
   Know("RoleBaseEnemy", 3071, "{ chaType = 5, aiType = 3, " + sheet + " }");
   Know("RoleBaseEnemy", 3072, "{ chaType = 5, aiType = 2, searchRadius = 9, " + sheet + " }");
+  Know("RoleBaseEnemy", 3073, "{ chaType = 8, camp = 2, aiType = 3, " + sheet + " }");
   for (int task : {1, 2, 3}) Know("Task", task, "{ taskType = 2, taskLimit = 1 }");
   Run("told = {} function print(line) told[#told + 1] = line end");
   const std::string wait = R"({ "doEvent": "WaitTime", "Talk_ID": 1 })";
@@ -175,13 +176,16 @@ TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
              "," + Event(5, R"({ "doEvent": "DeleteObj" })") + "," + Event(6, wait, done(1)) + "," +
              Event(7, wait, done(2)) + "," +
              Event(8, R"({ "doEvent": "StartNewTask", "TaskID": 3 })", done(2)) + "," +
-             Event(9, wait, done(3)),
+             Event(9, wait, done(3)) + "," +
+             Event(10, R"({ "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 5008 })"),
          R"("units": [{ "id": 5001, "configId": 2001, "posList": [{ "x": 9 }] },
                       { "id": 5002, "configId": 3070, "posList": [{ "x": 9 }] },
                       { "id": 5003, "configId": 3071, "posList": [{ "x": 9 }] },
                       { "id": 5004, "configId": 3001, "posList": [{ "x": 9 }, { "x": 50 }] },
                       { "id": 5005, "configId": 3001, "posList": [{ "x": 50 }], "isEnable": false },
-                      { "id": 5006, "configId": 3072, "posList": [{ "x": 50 }] }],
+                      { "id": 5006, "configId": 3072, "posList": [{ "x": 50 }] },
+                      { "id": 5007, "configId": 3073, "posList": [{ "x": 50 }] },
+                      { "id": 5008, "configId": 3001, "posList": [{ "x": 50 }] }],
             "group": [{ "id": 1001, "rotation": { "y": 90 } },
                       { "id": 1002, "rotation": { "y": 0.7071, "w": 0.7071 } }],
             "levelInfo": { "taskConfigList": [{ "id": 1 }, { "id": 2, "autoStart": true }, { "id": 3 }] })");

@@ -14,6 +14,7 @@
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_task_manager.h"
 #include "client/shooter/level/utils.h"
+#include "client/shooter/script/map_event_manager.h"
 #include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
@@ -305,6 +306,16 @@ bool Begins(int id, const MapEventTriggerScirptObj& script, const MapInfo& map) 
   }
   return false;
 }
+// Whether the level's script leads an enemy of this unit somewhere.
+bool IsLed(int unit) {
+  for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
+    for (const auto& step : *trigger->model->nodes) {
+      if (step->doEvent == DoType::UpdateObjMoveTarget && step->eveParams.Get<int>(0) == unit)
+        return true;
+    }
+  }
+  return false;
+}
 // Whether a trigger fires for a single frame, so that nobody could take what it offers.
 bool IsMomentary(TriggerType type) {
   return type == TriggerType::ColliderExit || type == TriggerType::ReleaseSkill;
@@ -366,14 +377,19 @@ void CheckBirthplace(const std::string& file, const MapInfo& map) {
     if (!group->isEnable) inOffGroups.insert(group->objIdList.begin(), group->objIdList.end());
   }
   for (const auto& unit : *map.unitList) {
-    // Waves come where the camera is, and towers hit from anywhere. Scripts may move whoever is off, and
-    // some only stand there to be seen.
-    const int kind = CharacterManager::Instance()->GetCharacterConfigById(unit->configId).aiType;
+    // Waves come where the camera is, and towers hit from anywhere. Scripts may move whoever is off, or
+    // lead others in, and some only stand there to be seen.
+    auto characters = CharacterManager::Instance();
+    const CharacterInfo one = characters->GetCharacterConfigById(unit->configId);
     if (unit->roguelike || !unit->isEnable || inOffGroups.contains(unit->id)) continue;
-    if (kind == 0 || Is(kind, EAIType::TowerCommon)) continue;
+    if (one.camp != ECamp::Enemy || one.aiType == 0 || Is(one.aiType, EAIType::TowerCommon))
+      continue;
+    if (IsLed(unit->id)) continue;
+    const float reach =
+        one.armsId ? characters->GetWeaponConfigById(one.armsId)->attackDistance : 0;
     for (const engine::Vec3& offset : unit->posList) {
       const engine::Vec3 there = unit->position + offset;
-      if (CanWalkFrom(there)) continue;
+      if (CanWalkFrom(there) || engine::Navigation::nearest(OnGround(there), reach)) continue;
       TellDoubt(file + ", unit " + std::to_string(unit->id) +
                 ": somebody is born where nobody can walk, " + where(there));
       break;
