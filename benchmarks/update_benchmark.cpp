@@ -1,7 +1,7 @@
 // What an update of 15,000 files costs, each time beside the same work without the client. "bare" tells how
 // many times as long as that it takes.
 #include <benchmark/benchmark.h>
-#include <mbedtls/md5.h>
+#include <mbedtls/md.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 #include <unistd.h>
@@ -204,7 +204,7 @@ BENCHMARK(ListDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
 std::array<uint8_t, 16> BareMD5(std::ifstream& file, Bytes& bytes) {
   std::array<uint8_t, 16> digest;
   file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  mbedtls_md5_ret(bytes.data(), bytes.size(), digest.data());
+  mbedtls_md(mbedtls_md_info_from_type(MBEDTLS_MD_MD5), bytes.data(), bytes.size(), digest.data());
   return digest;
 }
 

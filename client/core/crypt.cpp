@@ -1,11 +1,11 @@
 #include "client/core/crypt.h"
 
+#define MBEDTLS_ALLOW_PRIVATE_ACCESS  // to the state of MD5
 #include <mbedtls/aes.h>
 #include <mbedtls/base64.h>
 #include <mbedtls/des.h>
 #include <mbedtls/md.h>
 #include <mbedtls/md5.h>
-#include <mbedtls/sha1.h>
 
 #include <istream>
 #include <random>
@@ -84,19 +84,21 @@ int HexDigit(char c) {
   throw std::invalid_argument("Not a hexadecimal text");
 }
 
+const mbedtls_md_info_t* md5Info() { return mbedtls_md_info_from_type(MBEDTLS_MD_MD5); }
+const mbedtls_md_info_t* sha1Info() { return mbedtls_md_info_from_type(MBEDTLS_MD_SHA1); }
+
 std::string Md5(const void* data, size_t size) {
   uint8_t digest[16];
-  mbedtls_md5_ret(static_cast<const uint8_t*>(data), size, digest);
+  mbedtls_md(md5Info(), static_cast<const uint8_t*>(data), size, digest);
   return Hex(digest, sizeof digest);
 }
 
 // The 64 steps of MD5 over one block, without the start state that MD5 adds at the end.
 std::array<uint32_t, 4> BareMd5Steps(const Bytes& block) {
+  std::array<uint32_t, 4> state = {0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
   mbedtls_md5_context md5;
   mbedtls_md5_init(&md5);
-  mbedtls_md5_starts_ret(&md5);
-  std::array<uint32_t, 4> state;
-  std::copy_n(md5.state, 4, state.begin());
+  std::ranges::copy(state, md5.state);
   mbedtls_internal_md5_process(&md5, block.data());
   for (int i = 0; i < 4; ++i) state[i] = md5.state[i] - state[i];
   mbedtls_md5_free(&md5);
@@ -222,16 +224,17 @@ std::string Crypt::StringMD5(const std::string& text) {
 
 std::string Crypt::StreamMD5(std::istream& stream) {
   LUA_STATIC(Crypt, StreamMD5, stream);
-  mbedtls_md5_context md5;
-  mbedtls_md5_init(&md5);
-  mbedtls_md5_starts_ret(&md5);
+  mbedtls_md_context_t md5;
+  mbedtls_md_init(&md5);
+  mbedtls_md_setup(&md5, md5Info(), 0);
+  mbedtls_md_starts(&md5);
   std::vector<char> part(1 << 16);
   while (stream.read(part.data(), part.size()), stream.gcount() > 0) {
-    mbedtls_md5_update_ret(&md5, reinterpret_cast<uint8_t*>(part.data()), stream.gcount());
+    mbedtls_md_update(&md5, reinterpret_cast<uint8_t*>(part.data()), stream.gcount());
   }
   uint8_t digest[16];
-  mbedtls_md5_finish_ret(&md5, digest);
-  mbedtls_md5_free(&md5);
+  mbedtls_md_finish(&md5, digest);
+  mbedtls_md_free(&md5);
   if (stream.bad()) throw std::runtime_error("The stream can't be read to its end");
   return Hex(digest, sizeof digest);
 }
@@ -239,15 +242,14 @@ std::string Crypt::StreamMD5(std::istream& stream) {
 Bytes Crypt::SHA1(const std::string& text) {
   LUA_STATIC(Crypt, SHA1, text);
   Bytes digest(20);
-  mbedtls_sha1_ret(reinterpret_cast<const uint8_t*>(text.data()), text.size(), digest.data());
+  mbedtls_md(sha1Info(), reinterpret_cast<const uint8_t*>(text.data()), text.size(), digest.data());
   return digest;
 }
 
 Bytes Crypt::HMAC_SHA1(const std::string& key, const std::string& data) {
   LUA_STATIC(Crypt, HMAC_SHA1, key, data);
   Bytes digest(20);
-  mbedtls_md_hmac(mbedtls_md_info_from_type(MBEDTLS_MD_SHA1),
-                  reinterpret_cast<const uint8_t*>(key.data()), key.size(),
+  mbedtls_md_hmac(sha1Info(), reinterpret_cast<const uint8_t*>(key.data()), key.size(),
                   reinterpret_cast<const uint8_t*>(data.data()), data.size(), digest.data());
   return digest;
 }

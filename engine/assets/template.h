@@ -26,8 +26,9 @@ struct StoredRect {
 BOOST_DESCRIBE_STRUCT(StoredRect, (), (anchorMin, anchorMax, pivot, position, size))
 
 struct StoredTransform {
-  Vec3 position, rotation, scale = Vec3::one;  // relative to the parent object; angles in degrees
-  std::optional<StoredRect> rect;              // makes the object a rectangle of the user interface
+  // Relative to the parent object; angles in degrees.
+  Vec3 position = {}, rotation = {}, scale = Vec3::one;
+  std::optional<StoredRect> rect;  // makes the object a rectangle of the user interface
 };
 BOOST_DESCRIBE_STRUCT(StoredTransform, (), (position, rotation, scale, rect))
 

@@ -10,9 +10,9 @@
 namespace engine {
 
 struct Particle {
-  Vec3 position;
-  Vec3 velocity;
-  Vec3 angles;  // how the particle is turned, in degrees
+  Vec3 position = {};
+  Vec3 velocity = {};
+  Vec3 angles = {};  // how the particle is turned, in degrees
   float size = 1;
   Color color = Color::white;
   float age = 0, lifetime = 0;  // how long the particle has lived and may live, in seconds

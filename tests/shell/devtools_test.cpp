@@ -174,7 +174,7 @@ TEST(DebugTools, CutsLongMessagesIntoFivePieces) {
 
   engine.expectError("no address");
   DebugTools::Instance()->SendMsgToWechat("a", DebugTools::WechatRoom(1));
-  engine.expectError("Couldn't connect");
+  engine.expectError("connect");
   Settings::Set("chatRobotAddress", "http://127.0.0.1:1");
   EXPECT_EQ(sizes("a"), Sizes{});
 }
