@@ -163,7 +163,9 @@ World::Tiles World::blockedTiles(const std::vector<ActorData>& scenery,
   }
   for (const ActorData& data : scenery) {
     if (!kinds_->GetMapActorInfoById(data.MapActorIdx)->IsBlockActor) continue;
-    blocked.at(tileOf(data.Position.x) + tileOf(data.Position.z) * tilesInABlock) = true;
+    int x = tileOf(data.Position.x), y = tileOf(data.Position.z);
+    const bool isBeyondEdge = std::min(x, y) < 0 || std::max(x, y) >= tilesInABlock;
+    if (!isBeyondEdge) blocked.at(x + y * tilesInABlock) = true;
   }
   return blocked;
 }
