@@ -3,10 +3,14 @@
 
 #include "client/core/singletons.h"
 #include "client/scene/lod/map_lod.h"
+#include "engine/assets/hand_written.h"
 #include "engine/base/file.h"
+#include "engine/base/log.h"
 #include "tools/map_maker/world.h"
 
 namespace {
+
+bool hasSlips = false;  // whether the plan's author was told of any
 
 std::string read(const std::string& file) {
   std::optional<engine::Bytes> content = engine::readFile(file);
@@ -16,15 +20,24 @@ std::string read(const std::string& file) {
 
 void make(const std::string& content) {
   std::string resources = content + "/Works/Resources";
-  auto plan = engine::fromJson<map_maker::Plan>(read(content + "/map.json"));
   auto kinds = engine::fromJson<client::MapActor>(read(resources + "/Asset/MapActor.asset"));
   auto heights = engine::fromJson<client::MapLod>(read(resources + "/Asset/MapLod.asset"));
   kinds->InitRunTimeData();
+  const std::string file = content + "/map.json";
+  engine::Log::setTeller([](const std::string& slip) {
+    hasSlips = true;
+    engine::Log::error(slip);
+  });
+  map_maker::Plan plan;
+  const bool isRead = engine::readingStored(file, [&] {
+    plan = map_maker::readPlan(file, *kinds, *engine::Bundle::openFolder(resources));
+  });
+  if (!isRead || hasSlips) throw engine::Error("no new map, since the plan has slips");
   std::vector<int> bands;
   for (const client::LodData& band : heights->LodDatas) bands.push_back(band.Id);
   auto roads =
       engine::fromJson<engine::Mesh>(read(content + "/package/resources/Meshes/Path.asset"));
-  map_maker::World(plan.value(), kinds, bands, *roads, resources).write();
+  map_maker::World(plan, kinds, bands, *roads, resources).write();
 }
 
 }  // namespace

@@ -3,10 +3,20 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/record.h"
+#include "client/scene/lod/map_actor.h"
+#include "client/world/map/data/map_quad_tree.h"
+#include "engine/assets/bundle.h"
 #include "engine/math/math.h"
 
 namespace map_maker {
+
+// GlobalConfig.lua tells the client the same.
+constexpr int blocksInARow = 10, tilesInABlock = 120, tilesInARow = blocksInARow * tilesInABlock;
+constexpr int lastBlock = blocksInARow * blocksInARow - 1;
+constexpr float tile = 4, side = tile * tilesInABlock, levelSide = 100;
+constexpr float roomAtHome = 75;
+constexpr int firstPlace = 2000;  // the number of the first place that chance chooses
+constexpr int mostThings = client::MapQuadTree::FirstEmptyBody;  // a block holds no more
 
 // The input: what grows where. Places are in units, in the coordinates of the block or level.
 struct Growth {
@@ -20,6 +30,16 @@ struct Growth {
   std::optional<engine::Vec2> around;  // where the only group lies; without it chance chooses
   std::optional<engine::Vec2> home;    // where room is left for a city and its neighbours
   unsigned seed = 0;  // the seed of this growth alone, so that changes of others don't move it
+
+  static constexpr engine::Limit limits[] = {{"groups", 0, mostThings},
+                                             {"each", 0, mostThings},
+                                             {"spread", 0, side / 2},
+                                             {"apart"},
+                                             {"offRoad"},
+                                             {"home", -roomAtHome, side + roomAtHome}};
+  std::string slip() const {
+    return kind.empty() == oneOf.empty() ? "it needs either a kind or a list oneOf" : "";
+  }
 };
 BOOST_DESCRIBE_STRUCT(Growth, (),
                       (kind, oneOf, groups, each, every, spread, apart, offRoad, around, home,
@@ -29,6 +49,11 @@ struct Lake {
   std::string kind;
   engine::Vec2 center;
   float radius = 0;
+
+  static constexpr engine::Limit limits[] = {{"center", 0, side}, {"radius", 0, side / 2}};
+  std::string slip() const {
+    return kind.empty() || radius == 0 ? "it needs a kind and a radius" : "";
+  }
 };
 BOOST_DESCRIBE_STRUCT(Lake, (), (kind, center, radius))
 
@@ -42,6 +67,8 @@ BOOST_DESCRIBE_STRUCT(Landscape, (), (grows, lakes))
 struct OwnScenery {
   int block = 0;
   std::vector<Growth> grows;
+
+  static constexpr engine::Limit limits[] = {{"block", 0, lastBlock}};
 };
 BOOST_DESCRIBE_STRUCT(OwnScenery, (), (block, grows))
 
@@ -57,6 +84,9 @@ struct Level {
   std::string ground;
   std::vector<Growth> grows;
   std::vector<Place> places;
+
+  static constexpr engine::Limit limits[] = {{"id"}};
+  std::string slip() const { return ground.empty() ? "nobody sees it without a ground" : ""; }
 };
 BOOST_DESCRIBE_STRUCT(Level, (), (id, ground, grows, places))
 
@@ -69,8 +99,15 @@ struct Plan {
   std::vector<Place> places;
   int placesInBlock = 0;  // number of further places in each block, counted from 2000 on
   std::vector<Level> levels;
+
+  static constexpr engine::Limit limits[] = {{"placesInBlock", 0, mostThings}};
 };
 BOOST_DESCRIBE_STRUCT(Plan, (),
                       (seed, landscapes, everywhere, blocks, places, placesInBlock, levels))
+
+// Reads the plan from its file. Its author hears what he can't have meant, as of other hand-written
+// files: also which kinds of things and which grounds there aren't.
+Plan readPlan(const std::string& file, const client::MapActor& kinds,
+              const engine::Bundle& resources);
 
 }  // namespace map_maker

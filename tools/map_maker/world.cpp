@@ -15,12 +15,8 @@ using engine::toInt;
 
 namespace {
 
-// GlobalConfig.lua tells the client the same.
-constexpr int blocksInARow = 10, tilesInABlock = 120, tilesInARow = blocksInARow * tilesInABlock;
-constexpr float tile = 4, side = tile * tilesInABlock, levelSide = 100;
 // In the index of blocks, this number and more mean a copy of another block.
 constexpr int copyOf = 1000;
-constexpr int firstPlace = 2000;
 
 int tileOf(float place) { return toInt(std::floor(place / tile)); }
 
