@@ -1,16 +1,19 @@
 // Runs the client without a window and tells how it went.
 #include <malloc.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
 #include <map>
 #include <optional>
+#include <string_view>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -60,12 +63,30 @@ bool isNews(const std::string& error) {
   return true;
 }
 
+constexpr char red[] = "\x1b[0;31m", plain[] = "\x1b[0m";
+
+// Whether a stream leads to a terminal whose user wants colours.
+bool showsColours(int stream) {
+  const char *unwanted = std::getenv("NO_COLOR"), *terminal = std::getenv("TERM");
+  return isatty(stream) && !(unwanted && *unwanted) && terminal &&
+         terminal != std::string_view("dumb");
+}
+
+// In one piece, since the rules may print meanwhile. No code within the text ends the colour, or
+// hides its end from the terminal.
+std::string inRed(std::string text) {
+  std::ranges::replace(text, '\x1b', '?');
+  return red + text + plain;
+}
+
 void writeLine(const engine::Log::Line& line) {
-  bool isError = line.level >= engine::Log::Level::Error;
+  using Level = engine::Log::Level;
+  bool isError = line.level >= Level::Error;
   if (isError) ++errorLines;
   if (!line.shown || (isError && !isNews(line.text))) return;
   std::fflush(stdout);  // the rules' prints go to stdout
-  (isError ? std::cerr : std::cout) << line.text << std::endl;
+  bool isRed = line.level > Level::Info && showsColours(isError ? STDERR_FILENO : STDOUT_FILENO);
+  (isError ? std::cerr : std::cout) << (isRed ? inRed(line.text) : line.text) << std::endl;
 }
 
 void describeDevice(const host::Options& options) {
@@ -216,6 +237,7 @@ int run(const host::Options& options) {
   Run client(options);
   engine::Loop::run(options.step, [&](double work) { client.afterFrame(work); });
   client::Singletons::ForgetAll();
+  if (showsColours(STDOUT_FILENO)) std::cout << plain;  // the rules may have printed in colours
   client.tell();
   return errorLines > 0 ? 1 : 0;
 }

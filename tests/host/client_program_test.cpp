@@ -467,6 +467,32 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
   }
 }
 
+TEST_F(ClientProgram, ErrorsAreRedOnATerminalAlone) {
+  Write("more.lua",
+        R"(Client.Logger.LogError("first\n\27[32msecond\27]") print("a print\27[32m"))");
+  const std::string red = "\x1b[0;31mfirst\r\n?[32msecond?]\x1b[0m\r\n", plain = "\x1b[0m6 frames";
+  const std::string unchanged = "first\n\x1b[32msecond\x1b]\n", file = content / "other.txt";
+  auto run = [&](const std::string& settings, const std::string& redirection) {
+    return Client("--content " + content.string() + " --frames 6 --step 0.1 --script " +
+                      (content / "more.lua").string() + redirection + "' /dev/null",
+                  "env -u NO_COLOR TERM=xterm " + settings + " script -qec '" CLIENT_PROGRAM)
+        .text;
+  };
+  auto other = [&] {
+    std::ifstream text(file);
+    return std::string{std::istreambuf_iterator<char>(text), {}};
+  };
+  using testing::HasSubstr, testing::Not;
+  EXPECT_THAT(run("", ""), AllOf(HasSubstr(red), HasSubstr(plain)));
+  EXPECT_THAT(run("", " 2>" + file), AllOf(Not(HasSubstr("first")), HasSubstr(plain)));
+  EXPECT_EQ(other(), unchanged);
+  EXPECT_THAT(run("", " >" + file), HasSubstr(red));
+  EXPECT_THAT(other(), AllOf(HasSubstr("a print\x1b[32m\n"), HasSubstr("\n6 frames")));
+  for (const char* settings : {"NO_COLOR=1", "TERM=dumb"}) {
+    EXPECT_THAT(run(settings, ""), Not(HasSubstr("\x1b[0"))) << settings;
+  }
+}
+
 TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {
   client::lua::refreshDirectory();
   std::string script = "local folder, names = '" + content.string() + "', {";
