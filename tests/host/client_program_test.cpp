@@ -189,6 +189,16 @@ TEST_F(ClientProgram, BringsTheSampleToItsNextRelease) {
   EXPECT_NE(run.text.find("New rules", screen), std::string::npos) << run.text;
 }
 
+TEST(ShownUpdate, EndsWithTheNewGreetingOrTellsThatNoneHasCome) {
+  Outcome run = Client("--step 0.05", "./run --update");
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_THAT(run.text, testing::HasSubstr("This is version 1.0.2"));
+
+  run = Client("--step 0.05", "no_proxy= http_proxy=http://127.0.0.1:1 ./run --update");
+  EXPECT_EQ(run.code, 1) << run.text;
+  EXPECT_THAT(run.text, testing::HasSubstr("The update hasn't come"));
+}
+
 // The line is away every few seconds, and the player or his phone ends the game at any moment. Still nobody has to do
 // anything, and nothing that has arrived comes twice.
 TEST_F(ClientProgram, ALargeUpdateComesByItselfOverALineThatBlinks) {
