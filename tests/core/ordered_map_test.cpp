@@ -47,6 +47,45 @@ TEST(OrderedMap, MayChangeWhileItIsWalked) {
   EXPECT_EQ(Text(map), "c3 d4 ");
 }
 
+// What an assignment brings is new: walks pass over what was there, and meet this at the end.
+TEST(OrderedMap, MayBeAssignedToAndMovedFromWhileItIsWalked) {
+  using Map = OrderedMap<std::string, int>;
+  static const Map others{{"c", 3}, {"d", 4}};
+  struct {
+    const char* name;
+    void (*change)(Map& map);
+    std::string inner, outer, left;
+  } cases[] = {
+      {"a copy", [](Map& map) { map = others; }, "a1 b2 c3 d4 ", "a1 c3 d4 ", "c3 d4 "},
+      {"moved in", [](Map& map) { map = Map(others); }, "a1 b2 c3 d4 ", "a1 c3 d4 ", "c3 d4 "},
+      {"itself", [](Map& map) { map = *&map; }, "a1 b2 a1 b2 ", "a1 a1 b2 ", "a1 b2 "},
+      {"moved from",
+       [](Map& map) {
+         EXPECT_EQ(Text(Map(std::move(map))), "a1 b2 ");
+         EXPECT_TRUE(map.empty());
+         map["e"] = 5;
+       },
+       "a1 b2 e5 ", "a1 e5 ", "e5 "},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.name);
+    Map map{{"a", 1}, {"b", 2}};
+    std::string inner, outer;
+    for (const auto& [key, value] : map) {
+      if (outer.empty()) {
+        for (const auto& [within, number] : map) {
+          if (inner == "a1 ") one.change(map);
+          inner += within + std::to_string(number) + " ";
+        }
+      }
+      outer += key + std::to_string(value) + " ";  // both can still be read
+    }
+    EXPECT_EQ(inner, one.inner);
+    EXPECT_EQ(outer, one.outer);
+    EXPECT_EQ(Text(map), one.left);
+  }
+}
+
 TEST(OrderedMap, TellsVectorsApartExactly) {
   OrderedMap<Vec3, int> map{{{0, 1, 0}, 1}, {{1e-6f, 1, 0}, 2}};
   EXPECT_EQ(*map.find({-0.f, 1, 0}), 1);

@@ -18,8 +18,9 @@ template <class K>
 using KeyEqual = std::conditional_t<isVector<K>, engine::ExactEqual, std::equal_to<K>>;
 
 // A table that remembers the order in which its keys came. It may change while it is walked:
-// entries removed on the way are passed over, entries added are met at the end. What is removed
-// stays in memory until the walk is over.
+// entries removed on the way are passed over, entries added are met at the end. An assignment
+// removes what was there and adds what it brings. What is removed stays in memory until the walk is
+// over.
 template <class K, class V>
 class OrderedMap {
  public:
@@ -32,9 +33,9 @@ class OrderedMap {
   OrderedMap(const OrderedMap& other) {
     for (const auto& [key, value] : other) (*this)[key] = value;
   }
-  OrderedMap(OrderedMap&& other) noexcept { swap(other); }
+  OrderedMap(OrderedMap&& other) noexcept { take(other); }
   OrderedMap& operator=(OrderedMap other) noexcept {
-    swap(other);
+    take(other);
     return *this;
   }
 
@@ -145,7 +146,13 @@ class OrderedMap {
     size_t size_ = 0;
   };
 
-  void swap(OrderedMap& other) {
+  // Takes over what another table has. Entries that somebody walks stay behind until he is through.
+  void take(OrderedMap& other) {
+    if (walks_ > 0 || other.walks_ > 0) {
+      clear();
+      for (const auto& [key, value] : other) (*this)[key] = value;
+      return other.clear();
+    }
     entries_.swap(other.entries_);
     places_.swap(other.places_);
     std::swap(gone_, other.gone_);
