@@ -27,10 +27,10 @@ UInput::UInput() { LUA_CONSTRUCTOR(UInput); }
 
 void UInput::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  auto kept = std::tie(isTouchChange, _isInputScale, scaleCenterPos, oldTouchCount_, lastPhase1_,
-                       lastPhase2_, leftOut_);
+  InputMemory& memory = *this;
   const int frame = engine::Time::frame();
-  std::exchange(frame_, frame) == frame ? void(kept = left_) : void(left_ = kept);
+  if (std::exchange(frame_, frame) != frame) before_ = memory;
+  memory = before_;
   _isMoving = isTapUI = false;
   curTouchCount = GetTouchCount();
   if (curTouchCount == 0) {  // two resting fingers may have left at once

@@ -1,5 +1,4 @@
 #pragma once
-#include <tuple>
 #include <vector>
 
 #include "client/core/manager_base.h"
@@ -8,10 +7,24 @@
 
 namespace client {
 
+// What UInput remembers from one frame to the next.
+struct InputMemory {
+  bool isTouchChange = false;   // fingers came or went
+  bool _isInputScale = false;   // two fingers pinch, whatever is banned
+  engine::Vec2 scaleCenterPos;  // the middle between two fingers when they began
+  BOOST_DESCRIBE_CLASS(InputMemory, (), (isTouchChange, _isInputScale, scaleCenterPos), (), ())
+
+ protected:
+  int oldTouchCount_ = 0;  // the number of fingers before; 2 also for more
+  engine::TouchPhase lastPhase1_ = engine::TouchPhase::Began,
+                     lastPhase2_ = engine::TouchPhase::Began;
+  std::vector<int> leftOut_;  // fingers that didn't count beside others, and don't until they lift
+};
+
 // What the player's fingers do: press, drag, pinch, release, and over which panel.
 // Whoever needs it fresh calls Tick and then reads it: all who do so in a frame read the same.
 // Positions are in pixels.
-class UInput : public ManagerBase<UInput> {
+class UInput : public ManagerBase<UInput>, public InputMemory {
  public:
   static constexpr float TouchScaleFactor = 5;
   static constexpr float MouseScaleFactor = 80;
@@ -54,25 +67,21 @@ class UInput : public ManagerBase<UInput> {
   bool isTapUI = false;
   // The front object of the user interface under the first finger that counts.
   Weak<engine::SceneObject> tapUIObj;
-  bool isTouchChange = false;  // fingers came or went
   int curTouchCount = 0;
   engine::Vec2 dragDelta;  // way of the finger since the last frame
   engine::Vec2 curTouchPos, oldTouchPos;
-  float scaleValue = 0;         // by how much the fingers went apart, times TouchScaleFactor
-  engine::Vec2 scaleCenterPos;  // the middle between two fingers when they began
+  float scaleValue = 0;  // by how much the fingers went apart, times TouchScaleFactor
   // Squared lengths: of the steps that make a drag, and of a step too long to be one.
   float ignoreTouchLengthMin = 20, ignoreTouchLengthMax = 1000000;
   bool banTapScreen = false, banDragScreen = false, banScaleScreen = false;
 
   // What the fingers do, whatever is banned.
   bool _isPress = false, _isRelease = false, _isDrag = false, _isMoving = false;
-  bool _isInputScale = false;
-  BOOST_DESCRIBE_CLASS(UInput, (ManagerBase<UInput>),
-                       (TouchScaleFactor, MouseScaleFactor, isTapUI, tapUIObj, isTouchChange,
-                        curTouchCount, dragDelta, curTouchPos, oldTouchPos, scaleValue,
-                        scaleCenterPos, ignoreTouchLengthMin, ignoreTouchLengthMax, banTapScreen,
-                        banDragScreen, banScaleScreen, _isPress, _isRelease, _isDrag, _isMoving,
-                        _isInputScale),
+  BOOST_DESCRIBE_CLASS(UInput, (ManagerBase<UInput>, InputMemory),
+                       (TouchScaleFactor, MouseScaleFactor, isTapUI, tapUIObj, curTouchCount,
+                        dragDelta, curTouchPos, oldTouchPos, scaleValue, ignoreTouchLengthMin,
+                        ignoreTouchLengthMax, banTapScreen, banDragScreen, banScaleScreen, _isPress,
+                        _isRelease, _isDrag, _isMoving),
                        (), ())
 
  private:
@@ -87,13 +96,9 @@ class UInput : public ManagerBase<UInput> {
 
   float ignoredSides_ = 0.05f;
   std::vector<engine::Touch> validTouches_;
-  std::vector<int> leftOut_;  // fingers that didn't count beside others, and don't until they lift
-  float moved_ = 0;           // squared lengths of the finger's steps, added up
+  float moved_ = 0;  // squared lengths of the finger's steps, added up
   engine::Vec2 oldTouchPos1_, oldTouchPos2_;
-  int oldTouchCount_ = 0;  // the number of fingers before; 2 also for more
-  Phase lastPhase1_ = Phase::Began, lastPhase2_ = Phase::Began;
-  // The fields above as the last frame left them: each tick of a frame begins with these.
-  std::tuple<bool, bool, engine::Vec2, int, Phase, Phase, std::vector<int>> left_;
+  InputMemory before_;  // what the last frame has left: each tick of a frame begins with it
   int frame_ = -1;
 };
 
