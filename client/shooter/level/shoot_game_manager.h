@@ -113,7 +113,12 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   template <class T, class Take>
   void Need(const std::string& path, const std::string& fault, Take take);
   void TakeLayout(const Ref<MapDynamicScriptObj>& layout);
+  engine::Vec3 FirstPlace() const;
+  Ref<ChaState> MakePlayer(engine::Vec3 place);
+  void MakeTeammates(engine::Vec3 playersPlace);
+  void AddSkillButtons();
   void ContinueMaze();
+  void AddLevelBuffs(const Ref<ChaState>& player);
 
   Ref<ShootLevelInfo> _currShoot;
   std::vector<HeldAsset> parts_;

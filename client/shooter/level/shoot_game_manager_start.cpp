@@ -242,6 +242,16 @@ static int LevelOf(const ShootLevelInfo& level, size_t hero) {
   return hero < level.heroLevelList.size() ? level.heroLevelList[hero] : 1;
 }
 
+static std::vector<int> SkillsOf(const ShootLevelInfo& level, size_t hero) {
+  return hero < level.heroSkillIdList.size() ? level.heroSkillIdList[hero] : std::vector<int>();
+}
+
+static std::vector<Ref<PropertyInfo>> Sheets(const std::vector<int>& ids) {
+  std::vector<Ref<PropertyInfo>> sheets;
+  for (int id : ids) sheets.push_back(CharacterManager::Instance()->GetPropertyConfigById(id));
+  return sheets;
+}
+
 // Names the heroes and weapons of a level that the rules don't know, or that can't be meant.
 static void TellWrongIds(const ShootLevelInfo& level) {
   auto tell = [&](const std::string& fault) {
@@ -279,36 +289,51 @@ void ShootGameManager::CreateMainPlayer() {
   const ShootLevelInfo& level = *_currShoot;
   if (level.heroIdList.empty()) return;
   TellWrongIds(level);
-  auto skillsOf = [&](size_t i) {
-    return i < level.heroSkillIdList.size() ? level.heroSkillIdList[i] : std::vector<int>();
-  };
-  auto characters = CharacterManager::Instance();
-  auto sheets = [&](const std::vector<int>& ids) {
-    std::vector<Ref<PropertyInfo>> list;
-    for (int id : ids) list.push_back(characters->GetPropertyConfigById(id));
-    return list;
-  };
+  const Vec3 place = FirstPlace();
+  Ref<ChaState> player = MakePlayer(place);
+  team_ = {player};
+  MakeTeammates(place);
+  AddSkillButtons();
+  if (level.power >= 0) ShootPowerManager::Instance()->SetPowerPoint(level.power);
+  if (level.shootMazeHeroStatuses) ContinueMaze();
+  AddLevelBuffs(player);
+  MapEventShow::WeaponInfoChange();
+}
 
+// Where the player begins: a saved level goes on where he left it.
+Vec3 ShootGameManager::FirstPlace() const {
+  LUA_METHOD(FirstPlace);
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   const bool returns = saved->CheckNeedSave() && !isAstray_;
   Vec3 place = returns ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
   const std::vector<int> left = saved->GetRecord(saved->leftAt);
   if (saved->CheckNeedSave() && left.size() == 2)
     place = {left[0] / 100.0f, place.y, left[1] / 100.0f};
-  std::vector<int> skills = skillsOf(0);
-  Ref<ChaState> player = characters->CreateMainPlayer(
+  return place;
+}
+
+Ref<ChaState> ShootGameManager::MakePlayer(Vec3 place) {
+  LUA_METHOD(MakePlayer, place);
+  const ShootLevelInfo& level = *_currShoot;
+  const std::vector<int> skills = SkillsOf(level, 0);
+  Ref<ChaState> player = CharacterManager::Instance()->CreateMainPlayer(
       level.heroIdList[0], LevelOf(level, 0), skills.empty() ? 0 : skills[0],
       level.useWeaponsIdList, ShootingGame::OnGround(place), place.y);
   _mainCharacter = player;
-  if (level.propertyIdList) player->SetAdditionalProp(sheets(*level.propertyIdList));
+  if (level.propertyIdList) player->SetAdditionalProp(Sheets(*level.propertyIdList));
   player->InitSkill(skills);
   if (level.unlockWeaponPropertyIdList) {
-    for (const auto& sheet : sheets(*level.unlockWeaponPropertyIdList))
+    for (const auto& sheet : Sheets(*level.unlockWeaponPropertyIdList))
       player->AddUnlockWeaponPropertyIdList(sheet);
     player->AttrRecheck();
   }
+  return player;
+}
 
-  team_ = {player};
+// Makes the other heroes. Those for whom the layout has no place begin at the player's.
+void ShootGameManager::MakeTeammates(Vec3 playersPlace) {
+  LUA_METHOD(MakeTeammates, playersPlace);
+  const ShootLevelInfo& level = *_currShoot;
   const std::vector<Vec3>& places = mapInfo->levelInfo->teamBornPosition;
   if (places.size() + 1 < level.heroIdList.size()) {
     engine::Log::error("Level " + std::to_string(LevelId) + " has " +
@@ -316,34 +341,25 @@ void ShootGameManager::CreateMainPlayer() {
                        std::to_string(level.heroIdList.size() - 1) + " teammates");
   }
   for (size_t i = 1; i < level.heroIdList.size(); ++i) {
-    Vec3 born = i <= places.size() ? places[i - 1] : place;
+    Vec3 born = i <= places.size() ? places[i - 1] : playersPlace;
     ChaLife& mate = team_.emplace_back();  // stays none when the teammate can't be made
     engine::guarded({"mate", level.heroIdList[i]}, [&] {
-      mate = characters->CreateTeammate(level.heroIdList[i], LevelOf(level, i),
-                                        ShootingGame::OnGround(born), born.y);
-      if (mate) mate->InitSkill(skillsOf(i));
+      mate = CharacterManager::Instance()->CreateTeammate(level.heroIdList[i], LevelOf(level, i),
+                                                          ShootingGame::OnGround(born), born.y);
+      if (mate) mate->InitSkill(SkillsOf(level, i));
     });
   }
-  // The buttons for the heroes' own skills follow in this order, whichever model comes first.
+}
+
+// Adds the buttons for the heroes' own skills, in the team's order, whichever model comes first.
+void ShootGameManager::AddSkillButtons() {
+  LUA_METHOD(AddSkillButtons);
   for (const auto& hero : team_) {
     if (!hero) continue;
     const CharacterInfo& own = hero->characterInfo;
     ShootSkillManager::Instance()->AddSlots(
         hero, {own.skillId1, own.skillId2, own.skillId3, own.activeSkillId});
   }
-  if (level.power >= 0) ShootPowerManager::Instance()->SetPowerPoint(level.power);
-  if (level.shootMazeHeroStatuses) ContinueMaze();
-  auto buffs = ShootBuffManager::Instance();
-  for (int entry : level.shootMazeBuffList) {
-    engine::guarded({"buff", entry}, [&] {
-      auto buff = buffs->CreateBuffObj(entry / 100 * 100 + 1);
-      buff->Init(player, buff->buffInfo);
-      buff->stack = entry % 100;
-      player->AddBuff(buff);
-    });
-  }
-  if (level.enemyId > 0) buffs->CachePassiveSkillBuff(buffs->CreateBuffObj(level.enemyId));
-  MapEventShow::WeaponInfoChange();
 }
 
 // Lets the heroes of a maze begin as they left the last level.
@@ -359,6 +375,22 @@ void ShootGameManager::ContinueMaze() {
     hero->ForceChangeHP(engine::toInt(status.hp / 10000.0f * hero->property()->HPLimit()));
     hero->InitBlood();
   }
+}
+
+// Gives the player the buffs of his maze, and keeps the one that all enemies get.
+void ShootGameManager::AddLevelBuffs(const Ref<ChaState>& player) {
+  LUA_METHOD(AddLevelBuffs, player);
+  auto buffs = ShootBuffManager::Instance();
+  for (int entry : _currShoot->shootMazeBuffList) {
+    engine::guarded({"buff", entry}, [&] {
+      auto buff = buffs->CreateBuffObj(entry / 100 * 100 + 1);
+      buff->Init(player, buff->buffInfo);
+      buff->stack = entry % 100;
+      player->AddBuff(buff);
+    });
+  }
+  const int enemies = _currShoot->enemyId;
+  if (enemies > 0) buffs->CachePassiveSkillBuff(buffs->CreateBuffObj(enemies));
 }
 
 }  // namespace client::Vorn::ShootingGame
