@@ -27,6 +27,7 @@ class CameraMovesTest : public TouchTest {
   }
 
   static Ref<engine::Camera> makeEndlessLand() {
+    MapConfigManager::Instance()->MapSize = {40, 40};  // else the camera jumps all the way
     Run(R"(
       local vec2 = Client.engine.Vec2
       Config.GetEndlessHeightArea, Config.EndlessMapWorldSize = vec2(8, 30), vec2(60, 60)
@@ -43,7 +44,6 @@ class CameraMovesTest : public TouchTest {
 // However often the camera is disturbed on its way, the rules hear once how it ended.
 TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
   makeEndlessLand();
-  MapConfigManager::Instance()->MapSize = {40, 40};
   auto army = New<RArm>();
   ArmManager::Instance()->_aliveRArm[7] = army;
   struct Case {
