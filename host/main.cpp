@@ -237,7 +237,6 @@ int run(const host::Options& options) {
   Run client(options);
   engine::Loop::run(options.step, [&](double work) { client.afterFrame(work); });
   client::Singletons::ForgetAll();
-  if (showsColours(STDOUT_FILENO)) std::cout << plain;  // the rules may have printed in colours
   client.tell();
   return errorLines > 0 ? 1 : 0;
 }

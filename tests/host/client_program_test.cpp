@@ -478,9 +478,8 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
 }
 
 TEST_F(ClientProgram, ErrorsAreRedOnATerminalAlone) {
-  Write("more.lua",
-        R"(Client.Logger.LogError("first\n\27[32msecond\27]") print("a print\27[32m"))");
-  const std::string red = "\x1b[0;31mfirst\r\n?[32msecond?]\x1b[0m\r\n", plain = "\x1b[0m6 frames";
+  Write("more.lua", R"(Client.Logger.LogError("first\n\27[32msecond\27]") print("a print"))");
+  const std::string red = "\x1b[0;31mfirst\r\n?[32msecond?]\x1b[0m\r\n", plain = "\n6 frames";
   const std::string unchanged = "first\n\x1b[32msecond\x1b]\n", file = content / "other.txt";
   auto run = [&](const std::string& settings, const std::string& redirection) {
     return Client("--content " + content.string() + " --frames 6 --step 0.1 --script " +
@@ -497,7 +496,7 @@ TEST_F(ClientProgram, ErrorsAreRedOnATerminalAlone) {
   EXPECT_THAT(run("", " 2>" + file), AllOf(Not(HasSubstr("first")), HasSubstr(plain)));
   EXPECT_EQ(other(), unchanged);
   EXPECT_THAT(run("", " >" + file), HasSubstr(red));
-  EXPECT_THAT(other(), AllOf(HasSubstr("a print\x1b[32m\n"), HasSubstr("\n6 frames")));
+  EXPECT_THAT(other(), AllOf(HasSubstr("a print\n"), HasSubstr("\n6 frames")));
   for (const char* settings : {"NO_COLOR=1", "TERM=dumb"}) {
     EXPECT_THAT(run(settings, ""), Not(HasSubstr("\x1b[0"))) << settings;
   }
