@@ -7,6 +7,7 @@
 #endif
 #include <boost/stacktrace.hpp>
 
+#include "client/core/slips.h"
 #include "client/core/text/text_format.h"
 #include "engine/base/log.h"
 
@@ -59,6 +60,11 @@ void Logger::LogStackTrace(const std::string& message) {
     text += frame.source_file() + " " + boost::stacktrace::to_string(frame) + "\r\n";
   }
   LogError(text);
+}
+
+void Logger::TellSlip(const std::string& text) {
+  LUA_STATIC(Logger, TellSlip, text);
+  client::TellSlip(text);
 }
 
 void Logger::SetLoggerSb(const std::string& format, const Args& args) {

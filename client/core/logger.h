@@ -22,6 +22,9 @@ class Logger {
   // Writes an error line with the calls that led here, innermost first.
   static void LogStackTrace(const std::string& message);
 
+  // Tells an author of a slip that the rules themselves have found: client::TellSlip.
+  static void TellSlip(const std::string& text);
+
   // Fills the line that all log methods share, and then write out.
   static void SetLoggerSb(const std::string& format, const Args& args);
 

@@ -502,6 +502,34 @@ TEST_F(ClientProgram, ErrorsAreRedOnATerminalAlone) {
   }
 }
 
+// The opening video lets the rules begin twice.
+TEST_F(ClientProgram, TellsOnceWhatNobodyCanMeanInItsPlans) {
+  fs::remove_all(content / "saved");
+  std::vector<std::string> expected;
+  for (const auto& [module, sound, slip, told] : std::initializer_list<std::array<std::string, 4>>{
+           {"CityConfig", "ab#obc#cob#", "ZZ#obc#cob#",
+            "\"Z\" in row 12 of the plan means nothing"},
+           {"CityConfig", "\"w\", 8", "\"w\", 7", "The model number 7 is taken already"},
+           {"CityConfig", "function GetModel", "Building('a', 12, 'mill') function GetModel",
+            "The letter a is taken"},
+           {"Lands", "..k.%.s.s...k", "..k.%.s.O...k",
+            "\"O\" in row 29 of the plan means nothing"}}) {
+    const std::string file = "Works/Resources/Define/" + module + ".lua";
+    std::ifstream whole(content / file);
+    std::string text{std::istreambuf_iterator<char>(whole), {}};
+    const size_t at = text.rfind(sound);
+    ASSERT_NE(at, std::string::npos) << sound;
+    Write(file, text.replace(at, sound.size(), slip));
+    const auto line = 1 + std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(at), '\n');
+    expected.push_back("Define/" + module + ":" + std::to_string(line));
+    expected.push_back(told);
+  }
+  Outcome run = Run("--frames 60 --step 0.1");
+  for (const std::string& text : expected)
+    EXPECT_NE(run.text.find(text), std::string::npos) << text << " is missing in\n" << run.text;
+  EXPECT_NE(run.text.find(" 4 error lines"), std::string::npos) << run.text;
+}
+
 TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {
   client::lua::refreshDirectory();
   std::string script = "local folder, names = '" + content.string() + "', {";

@@ -13,8 +13,16 @@ local models = {
 }
 models[1].inCityScale = 2.1   -- the keep towers over the houses
 
+-- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
+-- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
+local roadType, roads = 52, {}
+for neighbours = 0, 30, 2 do
+  roads[neighbours] = 5200 + neighbours
+  models[roads[neighbours]] = Model("road", 1, 3, 1, 1)
+end
+
 -- The town of the sample. Each letter stands on 3 x 3 of the city's 55 x 55 cells, and # is a road, which leads to the
--- gate. The keep is in the middle.
+-- gate. The keep is in the middle. Dots and spaces leave room for what is larger.
 City = City or { buildings = {}, taps = { "Your keep" } }   -- buildings by letter, taps by the model's number
 City.plan = City.plan or {
   "ffwoabcoaobcabowf",
@@ -38,7 +46,14 @@ City.plan = City.plan or {
 
 -- Its buildings: the letter in the plan, a free number for the model, this model as above, the cells that it takes each way,
 -- and what a tap on it tells the player, or does.
+local letters = {}
 local function Building(letter, number, name, scale, priority, size, tap)
+  local taken = letters[letter] and "letter " .. letter or models[number] and "model number " .. number
+  if taken then
+    Client.Logger.TellSlip(string.format("The %s is taken already, and what had it becomes a %s, too: take a free one",
+      taken, name))
+  end
+  letters[letter] = true
   models[number] = Model(name, scale, priority, size, size)
   City.buildings[letter], City.taps[number] = { model = number, size = size }, tap
 end
@@ -51,14 +66,6 @@ Building("w", 8, "mill", 0.06, 2, 2, "A mill")
 Building("h", 9, "chapel", 0.06, 2, 3, "The chapel")
 Building("f", 10, "field", 0.06, 3, 3, "A field")
 Building("m", 11, "market", 0.06, 2, 6, function() Market.Open() end)
-
--- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
--- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
-local roadType, roads = 52, {}
-for neighbours = 0, 30, 2 do
-  roads[neighbours] = 5200 + neighbours
-  models[roads[neighbours]] = Model("road", 1, 3, 1, 1)
-end
 
 function GetModelNatvInfo(model) return models[model] end
 function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end

@@ -53,6 +53,8 @@ function City.Fill(city, first)   -- builds the town round the keep
     end
   end
 end
+Game.CheckPlan("Define/CityConfig", City.plan, function(letter) return City.buildings[letter] or letter:find("[#. ]") end,
+  "take the letter of a building, or give it to one of yours")
 
 -- People stroll from house to house, as long as the whole city is seen.
 local inhabitants = 30

@@ -58,6 +58,23 @@ function Game.Say(...)   -- prints a line, and shows it on the screen unless it 
   if not text:find("^    ") then UIManager.TellNews(text:match("^%s*(.*)")) end
 end
 
+-- Tells the author of a plan that is drawn with letters which of them mean nothing, each where it comes first. The module is
+-- the one in which the plan stands.
+function Game.CheckPlan(module, plan, means, remedy)
+  local told = {}
+  for number, row in ipairs(plan) do
+    for letter in row:gmatch(utf8.charpattern) do
+      if not told[letter] and (#letter > 1 or not means(letter)) then
+        local text = Client.LuaManager.Instance:CustomLoaderMethod(module)
+        local _, above = text:sub(1, text:find(row, 1, true) or 0):gsub("\n", "")
+        Client.Logger.TellSlip(string.format('%s:%d: "%s" in row %d of the plan means nothing, and nothing stands there: %s',
+          module, above + 1, letter, number, remedy))
+        told[letter] = true
+      end
+    end
+  end
+end
+
 function Game.Update(seconds)
   NetSystem.Update(seconds)
   ContentCheck.Update()

@@ -8,13 +8,14 @@ local function Words(text)
   return all
 end
 
--- The realm or kind of place for which each sign of the plan stands. It takes its names from two lists of words in
--- turn.
+-- The realm or kind of place for which each sign of the plan stands. Only realms have capitals. It takes
+-- its names from two lists of words in turn.
 local owners = {}
 for _, all in ipairs { Lands.realms, Lands.free } do
   for _, owner in ipairs(all) do
     owner.begins, owner.ends, owner.count = Words(owner.first), Words(owner.last), 0
     owners[owner.sign] = owner
+    if owner.ruler then owners[owner.sign:upper()] = owner end
   end
 end
 
@@ -35,9 +36,9 @@ local function Lay()
     local row = #Lands.plan - line
     for column = 0, #signs - 1 do
       local sign = signs:sub(column + 1, column + 1)
-      local owner = owners[sign:lower()]
+      local owner = owners[sign]
       if owner then
-        local name, isCapital = NameNext(owner), sign ~= sign:lower()
+        local name, isCapital = NameNext(owner), sign ~= owner.sign
         local kind = not owner.ruler and owner or isCapital and Lands.capital or Lands.places[owner.count % #Lands.places + 1]
         Castles.known[10000 + row * 100 + column] = {
           name = name, what = kind.what, owner = owner, men = owner ~= player and kind.men or nil, coins = kind.coins,
@@ -53,6 +54,8 @@ local function Lay()
     end
   end
 end
+Game.CheckPlan("Define/Lands", Lands.plan, function(sign) return owners[sign] or sign:find("[+.]") end,
+  "take the sign of a realm, as a capital letter for its capital, or that of a free place")
 if not Lands.isLaid then Lay() end
 Lands.isLaid = true
 
