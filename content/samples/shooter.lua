@@ -210,7 +210,7 @@ Client.TaskManager.CreateTask(function()
   Await(function() return World.ready end)
   TellLayout()
   local ready, left
-  Shooter.Enter(1, function()
+  Shooter.Enter(11, function()
     Client.engine.Random.restart(1)   -- each run draws the same numbers
     ready = true
   end)

@@ -128,7 +128,7 @@ end
 
 local function PlayLevel()
   local isReady, isLeft = false, false
-  Shooter.Enter(2, function() isReady = true end, nil, function() isLeft = true end)
+  Shooter.Enter(12, function() isReady = true end, nil, function() isLeft = true end)
   while not isReady do Frames(1) end
   Client.Vorn.ShootingGame.ShootGameManager.Instance:ChangeAutoBattle()
   Say("The heroes fight by themselves")

@@ -503,7 +503,7 @@ TEST_F(ClientProgram, ErrorsAreRedOnATerminalAlone) {
 }
 
 // The opening video lets the rules begin twice.
-TEST_F(ClientProgram, TellsOnceWhatNobodyCanMeanInItsPlans) {
+TEST_F(ClientProgram, TellsOnceWhatNobodyCanMeanInItsPlansAndLevels) {
   fs::remove_all(content / "saved");
   std::vector<std::string> expected;
   for (const auto& [module, sound, slip, told] : std::initializer_list<std::array<std::string, 4>>{
@@ -512,8 +512,8 @@ TEST_F(ClientProgram, TellsOnceWhatNobodyCanMeanInItsPlans) {
            {"CityConfig", "\"w\", 8", "\"w\", 7", "The model number 7 is taken already"},
            {"CityConfig", "function GetModel", "Building('a', 12, 'mill') function GetModel",
             "The letter a is taken"},
-           {"Lands", "..k.%.s.s...k", "..k.%.s.O...k",
-            "\"O\" in row 29 of the plan means nothing"}}) {
+           {"Lands", "..k.%.s.s...k", "..k.%.s.O...k", "\"O\" in row 29 of the plan means nothing"},
+           {"ShooterLevels", "Level(12", "Level(11", "Two levels have the id 11"}}) {
     const std::string file = "Works/Resources/Define/" + module + ".lua";
     std::ifstream whole(content / file);
     std::string text{std::istreambuf_iterator<char>(whole), {}};
@@ -527,7 +527,7 @@ TEST_F(ClientProgram, TellsOnceWhatNobodyCanMeanInItsPlans) {
   Outcome run = Run("--frames 60 --step 0.1");
   for (const std::string& text : expected)
     EXPECT_NE(run.text.find(text), std::string::npos) << text << " is missing in\n" << run.text;
-  EXPECT_NE(run.text.find(" 4 error lines"), std::string::npos) << run.text;
+  EXPECT_NE(run.text.find(" 5 error lines"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {

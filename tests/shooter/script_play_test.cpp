@@ -142,7 +142,7 @@ TEST_F(ScriptPlay, TheNextLevelStartsClean) {
   std::string untouched = camera();
   for (int moment : {0, 1, 2, 3, 5, 8, 13, 20, 30, 45, 60, 80, 110, 150}) {
     engine.finishAll = moment % 2 == 0;
-    Run("Shooter.Load(1)");
+    Run("Shooter.Load(11)");
     for (int i = 0; i < moment; ++i) {
       if (i == 20 && Player()) Player()->transform->setPosition({0, 0, 12});
       if (i == 40) {
@@ -158,7 +158,7 @@ TEST_F(ScriptPlay, TheNextLevelStartsClean) {
     if (HasFailure()) return;
   }
   News(LuaEventKey::ShootingShowEvent);
-  Run("Shooter.Load(1)");
+  Run("Shooter.Load(11)");
   frames(30);
   EXPECT_THAT(Started(), testing::ElementsAre(1));
   EXPECT_EQ(Player()->resource->hp, 1000);

@@ -5,7 +5,10 @@ local function Fill(known, records)   -- changed records take the old ones' plac
   for key, record in pairs(records) do known[key] = record end
 end
 
+local ids = {}
 local function Level(id, name)
+  if ids[id] then Client.Logger.TellSlip("Two levels have the id " .. id .. ", which leads only into the first") end
+  ids[id] = true
   return {
     id = id, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80, enablePhysics = true,
     mapInfoConfigPath = "Asset/shoot_" .. name .. "_layout", mapEventConfigPath = "Asset/shoot_" .. name .. "_events",

@@ -1,7 +1,7 @@
 -- The maze of the shooting game: a board whose tiles are levels. A tap enters one, and the heroes go on as they have
 -- left the last, with its treasure. What coins they find there, the market takes.
 Maze = Maze or { tiles = {
-  yard = { level = 1, treasure = 100101, coins = 20 }, burrow = { level = 2, treasure = 101601, coins = 40 },
+  yard = { level = 11, treasure = 100101, coins = 20 }, burrow = { level = 12, treasure = 101601, coins = 40 },
 } }
 
 local Keys, scenes = Client.LuaEventKey, Client.GameSceneManager.Instance

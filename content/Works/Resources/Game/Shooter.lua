@@ -2,10 +2,19 @@
 -- stands in `ShooterScreen`, what a level's script says in `ShooterScript`, and his gifts in `ShooterGifts`.
 local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
 
+-- Levels are known by their id, or by the name under which the rules have put one among them. A number that is no id counts
+-- the levels.
+local function Find(level)
+  for _, record in ipairs(Shooter.levels) do
+    if record.id == level then return record end
+  end
+  return Shooter.levels[level]
+end
+
 -- Enters a level. ready() is called when it can be played, and back() when it has gone. Heroes who have been in one
 -- before go on with their `run`. Shooter.left() hears of the end of every level.
 function Shooter.Enter(level, ready, run, back)
-  if not Shooter.levels[level] then error("Shooter.levels has no level " .. tostring(level), 2) end
+  if not Find(level) then error("Shooter.levels has no level " .. tostring(level), 2) end
   if not World.wasReady then error("the game hasn't begun yet: wait until World.ready", 2) end
   Shooter.ready, Shooter.run, Shooter.back = ready, run, back
   World.Close()
@@ -19,7 +28,7 @@ end
 function Shooter.Load(level)
   Shooter.run = Shooter.run or { wins = 0, gifts = {}, heroes = {} }
   local run, record = Shooter.run, {}
-  for key, value in pairs(Shooter.levels[level]) do record[key] = value end
+  for key, value in pairs(Find(level)) do record[key] = value end
   for i, hero in ipairs(record.heroIdList or {}) do
     run.heroes[i] = run.heroes[i] or { heroid = hero, hero_lv = 1, hp = 10000, exp = 0 }
   end
