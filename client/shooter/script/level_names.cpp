@@ -348,9 +348,15 @@ void CheckLayout(const std::string& file, const MapInfo& map, int seconds) {
   each("unit", *map.unitList, ofUnits);
   for (const auto& unit : *map.unitList) {
     const std::string place = file + ", unit " + std::to_string(unit->id) + ": ";
-    if (const float birth = LatestBirth(*unit); birth > static_cast<float>(seconds)) {
+    const float birth = LatestBirth(*unit);
+    if (birth > static_cast<float>(seconds)) {
       TellDoubt(place + "somebody is born after " + ToText(birth) +
                 " seconds, but the level lasts only " + std::to_string(seconds));
+    }
+    if (birth > 0 && unit->bornTimeList.size() < unit->posList.size()) {
+      TellDoubt(place + "its bornTimeList has " + std::to_string(unit->bornTimeList.size()) +
+                " of the " + std::to_string(unit->posList.size()) +
+                " times that its posList needs, and whoever has none is born at once");
     }
     const auto [fault, doubt] = JudgeCharacters(*unit);
     // The same characters may come from several nests.
