@@ -162,6 +162,9 @@ TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
   Know("RoleBaseEnemy", 3070, "{ chaType = 5, " + sheet + " }");
   Know("RoleBaseEnemy", 3071, "{ chaType = 5, aiType = 3, " + sheet + " }");
   Know("RoleBaseEnemy", 3072, "{ chaType = 5, aiType = 2, searchRadius = 9, " + sheet + " }");
+  Know("Weapon", 1901, "{ gunType = 1, ballistic = { 2 }, attackDistance = 99 }");
+  Know("RoleBaseEnemy", 3074,
+       "{ chaType = 5, aiType = 3, searchRadius = 9, armsId = 1901, " + sheet + " }");
   Know("RoleBaseEnemy", 3073, "{ chaType = 8, camp = 2, aiType = 3, " + sheet + " }");
   for (int task : {1, 2, 3}) Know("Task", task, "{ taskType = 2, taskLimit = 1 }");
   Run("told = {} function print(line) told[#told + 1] = line end");
@@ -181,12 +184,13 @@ TEST_F(ScriptTest, WhatALevelHardlyMeansIsToldAmongTheRulesLines) {
          R"("units": [{ "id": 5001, "configId": 2001, "posList": [{ "x": 9 }] },
                       { "id": 5002, "configId": 3070, "posList": [{ "x": 9 }] },
                       { "id": 5003, "configId": 3071, "posList": [{ "x": 9 }] },
-                      { "id": 5004, "configId": 3001, "posList": [{ "x": 9 }, { "x": 50 }] },
+                      { "id": 5004, "configId": 3074, "posList": [{ "x": 9 }, { "x": 60 }] },
                       { "id": 5005, "configId": 3001, "posList": [{ "x": 50 }], "isEnable": false },
                       { "id": 5006, "configId": 3072, "posList": [{ "x": 50 }] },
                       { "id": 5007, "configId": 3073, "posList": [{ "x": 50 }] },
                       { "id": 5008, "configId": 3001, "posList": [{ "x": 50 }] },
                       { "id": 5009, "configId": 3001, "posList": [{}, {}, {}], "bornTimeList": [1] },
+                      { "id": 5012, "configId": 3001, "posList": [{ "x": 45 }] },
                       { "id": 5010, "configId": 3001, "posList": [{}, {}], "bornTimeList": [0] },
                       { "id": 5011, "configId": 3001, "posList": [{}, {}], "bornTimeList": [1],
                         "roguelike": true, "maxNum": 1 }],

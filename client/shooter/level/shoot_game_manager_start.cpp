@@ -165,7 +165,14 @@ void ShootGameManager::SetSceneInfo() {
   LUA_METHOD(SetSceneInfo);
   engine::Navigation::isolate(_mapNavMeshData);
   taken_.Take([] { engine::Navigation::isolate(none); });
-  engine::guarded("layout", [&] { CheckBirthplace(_currShoot->mapInfoConfigPath, *mapInfo); });
+  engine::guarded("layout", [&] {
+    float reach = 0;
+    for (int id : _currShoot->useWeaponsIdList) {
+      reach =
+          std::max(reach, CharacterManager::Instance()->GetWeaponConfigById(id)->attackDistance);
+    }
+    CheckBirthplace(_currShoot->mapInfoConfigPath, *mapInfo, reach);
+  });
   // Obstacles, which may open later, aren't there yet.
   constexpr float beside = 5;  // nobody gets to a place inside a wall, but to the ground beside it
   for (Vec3& place : mapInfo->levelInfo->autoBattleMovePos)

@@ -374,7 +374,7 @@ void CheckLayout(const std::string& file, const MapInfo& map, int seconds) {
   }
 }
 
-void CheckBirthplace(const std::string& file, const MapInfo& map) {
+void CheckBirthplace(const std::string& file, const MapInfo& map, float reach) {
   auto where = [](engine::Vec3 place) {
     return "where x is " + ToText(place.x) + " and z " + ToText(place.z);
   };
@@ -385,14 +385,11 @@ void CheckBirthplace(const std::string& file, const MapInfo& map) {
   for (const auto& unit : *map.unitList) {
     // Waves come where the camera is, and towers hit from anywhere. Scripts may move whoever is off, or
     // lead others in, and some only stand there to be seen.
-    auto characters = CharacterManager::Instance();
-    const CharacterInfo one = characters->GetCharacterConfigById(unit->configId);
+    const CharacterInfo one = CharacterManager::Instance()->GetCharacterConfigById(unit->configId);
     if (unit->roguelike || !unit->isEnable || inOffGroups.contains(unit->id)) continue;
     if (one.camp != ECamp::Enemy || one.aiType == 0 || Is(one.aiType, EAIType::TowerCommon))
       continue;
     if (IsLed(unit->id)) continue;
-    const float reach =
-        one.armsId ? characters->GetWeaponConfigById(one.armsId)->attackDistance : 0;
     for (const engine::Vec3& offset : unit->posList) {
       const engine::Vec3 there = unit->position + offset;
       if (CanWalkFrom(there) || engine::Navigation::nearest(OnGround(there), reach)) continue;

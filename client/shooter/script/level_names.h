@@ -13,8 +13,9 @@ namespace client::Vorn::ShootingGame {
 
 // `seconds` are those after which the level is lost.
 void CheckLayout(const std::string& file, const MapInfo& map, int seconds);
-// Whether the player is born where somebody can walk, once the level has its ground.
-void CheckBirthplace(const std::string& file, const MapInfo& map);
+// Whether the player is born where somebody can walk, and his enemies where he or his weapons get, once the
+// level has its ground. `reach` is how far these carry.
+void CheckBirthplace(const std::string& file, const MapInfo& map, float reach);
 // `others` are the events that the level has besides those of this script.
 void CheckScript(const std::string& file, const MapEventTriggerScirptObj& script,
                  const MapInfo& map, const std::set<int>& others);
