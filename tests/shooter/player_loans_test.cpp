@@ -113,6 +113,30 @@ TEST_F(PlayerLoansTest, OnlyWhoeverStoodStillForAnEventActsWhenItIsBrokenOff) {
   }
 }
 
+TEST_F(PlayerLoansTest, WhoeverPerformsInAnotherSceneStaysThereWhenOneIsBrokenOff) {
+  Know("RoleBaseHero", 2050,
+       "{ chaType = 2, camp = 1, dialogId = 7, modelPath = 'models/prefabs/shoot_hero', "
+       "attributeId = 200 }");
+  const std::string gesture =
+      R"({ "doEvent": "PlayObjAnim", "PlayObj_ID": 7, "PlayObjAni_Path": "Skill")";
+  const std::string steps = gesture + R"(, "PlayObjAni_Enable": true }, )" + Wait("1") + "," +
+                            gesture +
+                            R"( }, { "doEvent": "EnableAI", "DelObj_ID": 7, "Enable_AI": true })";
+  Script(Scene(1, steps) + "," + Scene(2, steps, "false"));
+  Ref<ChaState> mate = CharacterManager::Instance()->CreateTeammate(2050, 1, {}, 0);
+  Player()->ForceChangeHP(500);
+  Start(1);
+  Start(2);
+  frames(3);
+  Player()->ForceChangeHP(600);
+  frame();
+  EXPECT_FALSE(Runs(1));
+  EXPECT_FALSE(mate->AIEnabled);
+  EXPECT_TRUE(mate->_animator->getBool(engine::Animator::hash("Skill")));
+  Play(1.1f);
+  EXPECT_TRUE(mate->AIEnabled);
+}
+
 TEST_F(PlayerLoansTest, WhoeverReturnsFindsThemAsHeLeftThem) {
   Know("Task", 12, "{ taskType = 2, taskLimit = 5 }");
   const std::string camera =

@@ -346,18 +346,24 @@ TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
   EXPECT_TRUE(Player()->AIEnabled);
 }
 
-TEST_F(ScriptTest, AHeroWhoFightsByHimselfGoesOnAfterAGesture) {
-  const std::string gesture = R"({ "doEvent": "PlayObjAnim", "PlayObjAni_Path": "Skill")";
-  Script(Event(1, gesture + R"(, "PlayObjAni_Enable": true },
-                               { "doEvent": "WaitTime", "Wait_Time": 0.5 }, )" +
-                      gesture + " }"));
+TEST_F(ScriptTest, AHeroWhoFightsByHimselfGoesOnAfterASceneWithAGesture) {
+  const std::string gesture = R"({ "doEvent": "PlayObjAnim", "PlayObjAni_Path": "Skill")",
+                    wait = R"({ "doEvent": "WaitTime", "Wait_Time": 0.5 })",
+                    scene = gesture + R"(, "PlayObjAni_Enable": true }, )" + wait + ", " + gesture +
+                            " }, " + wait;
+  Script(Event(1, scene) + "," +
+         Event(2, scene + R"(, { "doEvent": "TriggerEventID", "TriggerEvent_ID": 3 })") + "," +
+         Event(3, wait + R"(, { "doEvent": "EnableAI", "Enable_AI": true })"));
   Level()->ChangeAutoBattle();
-  Start(1);
-  frames(3);
-  EXPECT_FALSE(Player()->AIEnabled);
-  Play(0.6f);
-  EXPECT_FALSE(Runs(1));
-  EXPECT_TRUE(Player()->AIEnabled);
+  for (int event : {1, 2}) {
+    Start(event);
+    frames(3);
+    while (Runs(event) || Runs(3)) {
+      EXPECT_FALSE(Player()->AIEnabled);
+      frame();
+    }
+    EXPECT_TRUE(Player()->AIEnabled);
+  }
 }
 
 // A boss beside the player, whose arena has four walls.

@@ -79,10 +79,6 @@ void LetAct(const Event& event, const Node& node, const Ref<ChaState>& one, bool
   if (one->AIEnabled && !acts) event->stilled.insert(node->eveParams.Get<int>(0));
   one->SetAIEnable(acts);
 }
-// Whether the player has his hero fight by itself now.
-bool IsAutomatic() {
-  return ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
-}
 
 }  // namespace
 
@@ -124,11 +120,9 @@ void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
   Ref<ChaState> one = CharacterOf(eventObj, node);
   if (!one) return;
   const bool performs = node->eveParams.Get<bool>(2);
-  // A script lets others act again by a step of its own. It knows nothing of a hero who fights by himself,
-  // so he goes on when his gesture ends.
   if (performs) one->fightsAfterGesture |= one->IsMainPlayer() && one->AIEnabled;
-  const bool fights = !performs && std::exchange(one->fightsAfterGesture, false) && IsAutomatic();
-  if (performs || !one->IsMainPlayer() || fights) LetAct(eventObj, node, one, fights);
+  // The player may have let him fight by himself meanwhile.
+  if (performs || !one->IsMainPlayer()) LetAct(eventObj, node, one, false);
   node->isComplete = one->PlayEventAnim(node->eveParams.Get<std::string>(1), performs);
 }
 void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
@@ -150,9 +144,11 @@ void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
   Ref<ChaState> one = CharacterOf(eventObj, node, "EnableAI找不到该对象", "  argsid:");
   if (!one) return;
+  bool automatic =
+      ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
   // The main player fights by himself only while the player wants that.
-  LetAct(eventObj, node, one,
-         node->eveParams.Get<bool>(1) && (!one->IsMainPlayer() || IsAutomatic()));
+  LetAct(eventObj, node, one, node->eveParams.Get<bool>(1) && (automatic || !one->IsMainPlayer()));
+  one->fightsAfterGesture = false;  // it is decided here
   node->isComplete = true;
 }
 void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {

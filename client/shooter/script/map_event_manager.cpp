@@ -316,6 +316,7 @@ void MapEventManager::Run(float deltaTime) {
   for (int id : over) {
     const Ref<MapEventObj>* event = runEventDict.find(id);
     if (!event) continue;
+    LetHeroFight(*event);
     completeEventList.push_back(id);
     Ref<MapEventModel> model = (*event)->model;
     if (model->canRepeat) model->Reset();

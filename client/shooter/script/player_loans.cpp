@@ -1,8 +1,10 @@
 #include "client/shooter/script/player_loans.h"
 
+#include <optional>
 #include <set>
 
 #include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
@@ -46,19 +48,53 @@ bool HasTaken(const MapEventObj& event, DoType what) {
   return has;
 }
 
-// Whether an event, or one that it leads to, will still give the thing back, or end the level.
-bool WillGiveBack(int event, DoType what, int depth = 0) {
+// Whether an event, or one that it leads to, will still do such a step, or end the level.
+template <class Fits>
+bool Will(int event, const Fits& fits, int depth = 0) {
   constexpr int deepest = 10;  // events may start each other in a circle
   for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
     if (trigger->eventId != event || depth > deepest) continue;
     for (const auto& step : *trigger->model->nodes) {
       if (step->isComplete) continue;
       if (step->doEvent == DoType::GameSuccess) return true;
-      if (WhatOf(*step) == what && GivesBack(*step)) return true;
+      if (fits(*step)) return true;
       if (step->doEvent == DoType::TriggerEventID &&
-          WillGiveBack(step->eveParams.Get<int>(0), what, depth + 1))
+          Will(step->eveParams.Get<int>(0), fits, depth + 1))
         return true;
     }
+  }
+  return false;
+}
+bool WillGiveBack(int event, DoType what) {
+  return Will(event,
+              [=](const MapEventNode& step) { return WhatOf(step) == what && GivesBack(step); });
+}
+
+bool LetsAct(const MapEventNode& step, int who) {
+  return step.doEvent == DoType::EnableAI && step.eveParams.Get<int>(0) == who &&
+         step.eveParams.Get<bool>(1);
+}
+// Whether the event has led to another one, by which its scene goes on and lets the character act.
+bool LetsActLater(const MapEventObj& event, int who) {
+  const auto lets = [=](const MapEventNode& step) { return LetsAct(step, who); };
+  for (const auto& step : *event.model->nodes) {
+    if (step->doEvent == DoType::TriggerEventID && step->isComplete &&
+        Will(step->eveParams.Get<int>(0), lets))
+      return true;
+  }
+  return false;
+}
+// Whether another event that runs has this character: it has let him perform, or stand still, and hasn't let
+// him act since.
+bool IsWithOther(const MapEventObj& event, int who) {
+  for (const auto& [id, other] : MapEventManager::Instance()->runEventDict) {
+    bool has = false;
+    for (const auto& step : *other->model->nodes) {
+      const DoType what = step->doEvent;
+      if (what != DoType::PlayObjAnim && what != DoType::EnableAI) continue;
+      if (step->isComplete && step->eveParams.Get<int>(0) == who) has = !LetsAct(*step, who);
+    }
+    if (has && id != event.eventId) return true;
   }
   return false;
 }
@@ -70,13 +106,14 @@ void LetGo(const Ref<MapEventObj>& event) {
   std::vector<Ref<MapEventNode>> steps;
   for (const auto& step : *event->model->nodes) {
     const Args& set = step->eveParams;
+    if (step->doEvent != DoType::PlayObjAnim && step->doEvent != DoType::EnableAI) continue;
+    if (IsWithOther(*event, set.Get<int>(0))) continue;
     if (step->doEvent == DoType::PlayObjAnim) {
       const std::pair gesture{set.Get<int>(0), set.Get<std::string>(1)};
       const bool begins = set.Get<bool>(2);
       if (step->isComplete && begins) gestures.insert(gesture);
       if (!step->isComplete && !begins && gestures.contains(gesture)) steps.push_back(step);
-    } else if (step->doEvent == DoType::EnableAI && !step->isComplete && set.Get<bool>(1) &&
-               event->stilled.contains(set.Get<int>(0))) {
+    } else if (!step->isComplete && set.Get<bool>(1) && event->stilled.contains(set.Get<int>(0))) {
       steps.push_back(step);
     }
   }
@@ -97,8 +134,25 @@ bool IsLeftToOther(const Ref<MapEventNode>& step) {
   return GivesBack(*step) && IsLentToOther(step->doEvent, step);
 }
 
+void LetHeroFight(const Ref<MapEventObj>& event) {
+  Ref<ChaState> hero = ShootGameManager::Instance()->MainPlayer();
+  if (!hero || !hero->fightsAfterGesture) return;
+  std::optional<int> who;  // the hero, once the event has ended his gesture
+  for (const auto& step : *event->model->nodes) {
+    if (step->doEvent != DoType::PlayObjAnim || !step->isComplete) continue;
+    const int id = step->eveParams.Get<int>(0);
+    if (CharacterManager::Instance()->GetChaStateByDialogId(id) != hero) continue;
+    who = step->eveParams.Get<bool>(2) ? std::nullopt : std::optional(id);
+  }
+  if (!who || IsWithOther(*event, *who) || LetsActLater(*event, *who)) return;
+  MapEventFuns::EnableAI(event, New<MapEventNode>(DoType::EnableAI, Args{*who, true}));
+}
+
 void EndLoans(const Ref<MapEventObj>& event) {
-  engine::guarded("end of a scene", [&] { LetGo(event); });
+  engine::guarded("end of a scene", [&] {
+    LetGo(event);
+    LetHeroFight(event);
+  });
   for (DoType what : things) {
     if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
     auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});

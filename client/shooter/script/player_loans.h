@@ -14,6 +14,9 @@ bool IsLentToOther(EMapEventDoType what, const Ref<MapEventNode>& step);
 bool IsLeftToOther(const Ref<MapEventNode>& step);
 // Gives everything back at once that an event had when it was broken off, and lets characters go.
 void EndLoans(const Ref<MapEventObj>& event);
+// Lets a hero who fought by himself go on when an event is over in which he has made a gesture. Scripts let
+// others act again by a step of their own, but know nothing of him.
+void LetHeroFight(const Ref<MapEventObj>& event);
 
 // Whoever returns to a level finds these things as he left them.
 
