@@ -84,12 +84,12 @@ int HexDigit(char c) {
   throw std::invalid_argument("Not a hexadecimal text");
 }
 
-const mbedtls_md_info_t* md5Info() { return mbedtls_md_info_from_type(MBEDTLS_MD_MD5); }
-const mbedtls_md_info_t* sha1Info() { return mbedtls_md_info_from_type(MBEDTLS_MD_SHA1); }
+const mbedtls_md_info_t* Md5Info() { return mbedtls_md_info_from_type(MBEDTLS_MD_MD5); }
+const mbedtls_md_info_t* Sha1Info() { return mbedtls_md_info_from_type(MBEDTLS_MD_SHA1); }
 
 std::string Md5(const void* data, size_t size) {
   uint8_t digest[16];
-  mbedtls_md(md5Info(), static_cast<const uint8_t*>(data), size, digest);
+  mbedtls_md(Md5Info(), static_cast<const uint8_t*>(data), size, digest);
   return Hex(digest, sizeof digest);
 }
 
@@ -226,7 +226,7 @@ std::string Crypt::StreamMD5(std::istream& stream) {
   LUA_STATIC(Crypt, StreamMD5, stream);
   mbedtls_md_context_t md5;
   mbedtls_md_init(&md5);
-  mbedtls_md_setup(&md5, md5Info(), 0);
+  mbedtls_md_setup(&md5, Md5Info(), 0);
   mbedtls_md_starts(&md5);
   std::vector<char> part(1 << 16);
   while (stream.read(part.data(), part.size()), stream.gcount() > 0) {
@@ -242,14 +242,14 @@ std::string Crypt::StreamMD5(std::istream& stream) {
 Bytes Crypt::SHA1(const std::string& text) {
   LUA_STATIC(Crypt, SHA1, text);
   Bytes digest(20);
-  mbedtls_md(sha1Info(), reinterpret_cast<const uint8_t*>(text.data()), text.size(), digest.data());
+  mbedtls_md(Sha1Info(), reinterpret_cast<const uint8_t*>(text.data()), text.size(), digest.data());
   return digest;
 }
 
 Bytes Crypt::HMAC_SHA1(const std::string& key, const std::string& data) {
   LUA_STATIC(Crypt, HMAC_SHA1, key, data);
   Bytes digest(20);
-  mbedtls_md_hmac(sha1Info(), reinterpret_cast<const uint8_t*>(key.data()), key.size(),
+  mbedtls_md_hmac(Sha1Info(), reinterpret_cast<const uint8_t*>(key.data()), key.size(),
                   reinterpret_cast<const uint8_t*>(data.data()), data.size(), digest.data());
   return digest;
 }
