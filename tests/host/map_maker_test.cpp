@@ -15,7 +15,8 @@ TEST_F(MapMaker, TellsAllSlipsAtOnceAndKeepsTheFormerMap) {
   Outcome run = Make(R"({
     "landscapes": [
       {"grows": [{"kind": "Oak", "groups": -5}, {"kind": "Oka"}, {"each": 3},
-                 {"kind": "Oak", "around": {"x": 960, "y": 20}}],
+                 {"kind": "Oak", "around": {"x": 960, "y": 20}},
+                 {"kind": "Oak", "groups": 2000, "each": 2000}],
        "lakes": [{"kind": "Lake", "radius": 450}, {"kind": "Lake"}]},
       {}, {}],
     "everywhere": [{"oneOf": ["Firs", "Fire"]}, {"kind": "Oak", "every": 500},
@@ -30,6 +31,7 @@ TEST_F(MapMaker, TellsAllSlipsAtOnceAndKeepsTheFormerMap) {
       "landscapes[0].grows[1].kind: MapActor has no kind Oka",
       "landscapes[0].grows[2]: it needs either a kind or a list oneOf",
       "landscapes[0].grows[3].around.x: 960 isn't from 0 to 480",
+      "landscapes[0].grows[4]: a block holds no more than 10000 things",
       "landscapes[0].lakes[0].radius: 450 isn't from 0 to 240",
       "landscapes[0].lakes[1]: it needs a kind and a radius",
       "landscapes: the world has four of them",
@@ -50,6 +52,16 @@ TEST_F(MapMaker, TellsAllSlipsAtOnceAndKeepsTheFormerMap) {
   EXPECT_EQ(Map(), before);
 }
 
+TEST_F(MapMaker, KeepsTheFormerMapWhereTooMuchGrowsTogether) {
+  const auto before = Map();
+  const std::string woods = R"({"kind": "Rock", "groups": 2, "each": 4000, "apart": 0})";
+  Outcome run = Make(R"({"landscapes": [{}, {}, {}, {"grows": [)" + woods + "," + woods + "]}]}");
+  EXPECT_EQ(run.code, 1);
+  EXPECT_NE(run.text.find("more than 10000 things grow in one block"), std::string::npos)
+      << run.text;
+  EXPECT_EQ(Map(), before);
+}
+
 TEST_F(MapMaker, AValueThatCantBeReadHidesNoOtherSlip) {
   Outcome run = Make(R"({"seed": -7, "placesInBlock": 2.5, "sead": 7})");
   EXPECT_EQ(run.code, 1);
@@ -63,7 +75,7 @@ TEST_F(MapMaker, WhatMayBeMeantIsNoSlip) {
   const auto before = Map();
   Outcome run = Make(R"({
     "landscapes": [
-      {"grows": [{"kind": "Rock", "each": 40, "spread": 12, "around": {"x": 200, "y": 0}},
+      {"grows": [{"kind": "Rock", "each": 40, "spread": 12, "around": {"x": 200, "y": -5}},
                  {"kind": "Oak", "groups": 0, "home": {"x": 490, "y": -10}}]},
       {}, {}, {}],
     "levels": [{"id": 3, "ground": "Arena_Ground", "places": [{"id": 1, "at": {"x": -80}}],

@@ -74,6 +74,8 @@ std::vector<ActorData> Gardener::grow(const std::vector<Growth>& plants, float l
     for (const engine::Rect& square : squaresOf(growth, low, high)) {
       for (int group = 0; group < growth.groups; ++group) {
         growGroup(growth, square, lakes, grown);
+        if (std::ssize(grown) > mostThings)
+          throw engine::Error("no new map, since more than 10000 things grow in one block");
       }
     }
     if (growth.seed) dice_ = common;

@@ -19,8 +19,8 @@ void each(const List& list, const JsonPlace& place, Check check) {
   for (size_t i = 0; i < list.size(); ++i) check(list[i], place.item(static_cast<int>(i)));
 }
 
-void checkGround(const engine::Vec2& point, float side, const JsonPlace& place) {
-  const Limit ground{"", 0, side};
+void checkGround(const engine::Vec2& point, float side, const JsonPlace& place, float beyond = 0) {
+  const Limit ground{"", 0 - beyond, side + beyond};
   noteFault(ground.faultOf(point.x), place.member("x"));
   noteFault(ground.faultOf(point.y), place.member("y"));
 }
@@ -45,7 +45,7 @@ struct Checker {
   void checkBlock(const std::vector<Growth>& grows, const JsonPlace& place) const {
     each(grows, place, [&](const Growth& growth, const JsonPlace& at) {
       checkGrowth(growth, side, at);
-      if (growth.around) checkGround(*growth.around, side, at.member("around"));
+      if (growth.around) checkGround(*growth.around, side, at.member("around"), growth.spread);
     });
   }
 
@@ -55,6 +55,8 @@ struct Checker {
          [&](const Growth& growth, const JsonPlace& at) { checkGrowth(growth, levelSide, at); });
     if (!level.ground.empty() && !resources.has(client::GameDefine::PREFAB_PATH + level.ground))
       noteFault("there is no model " + level.ground, place.member("ground"));
+    const JsonPlace places = place.member("places");
+    noteFault(SlipOfTwins(level.places, "places", &Place::id), places);
   }
 
   void check(const Plan& plan) const {

@@ -35,9 +35,9 @@ struct Growth {
                                              {"each", 0, mostThings},
                                              {"spread", 0, side / 2},
                                              {"apart"},
-                                             {"offRoad"},
                                              {"home", -roomAtHome, side + roomAtHome}};
   std::string slip() const {
+    if (int64_t{groups} * each > mostThings) return "a block holds no more than 10000 things";
     return kind.empty() == oneOf.empty() ? "it needs either a kind or a list oneOf" : "";
   }
 };

@@ -65,16 +65,17 @@ void World::write() {
   index->IndexConfig = baseOf_;
   store("MapQuadTreeIndexConfigs", index);
   store("Asset/MapGlobal.bytes", engine::toText(blocked_->BlockBytes()));
+  for (const auto& [path, text] : files_) engine::writeFile(path, text);
 }
 
 template <class T>
-void World::store(const std::string& name, const Ref<T>& asset) const {
+void World::store(const std::string& name, const Ref<T>& asset) {
   std::string text = engine::toJson(*asset);
   text.replace(0, 1, "{\"class\":\"" + engine::Type::of(*asset)->name + "\",");
   store("Asset/" + name + ".asset", text);
 }
-void World::store(const std::string& path, const std::string& text) const {
-  engine::writeFile(resources_ + "/" + path, text);
+void World::store(const std::string& path, const std::string& text) {
+  files_.emplace_back(resources_ + "/" + path, text);
 }
 
 Landscape World::landscapeOf(size_t place) const {
@@ -212,7 +213,7 @@ void World::writeBlockedGround(int number, const Tiles& blocked) {
 }
 
 // Obstacles where the lakes are. Ways lead round those, also far from what the player sees.
-void World::writeShores() const {
+void World::writeShores() {
   std::string shores;
   for (int block = 0; block < blocksInARow * blocksInARow; ++block) {
     Vec2 origin = Vec2(block % blocksInARow, block / blocksInARow) * side;

@@ -26,14 +26,14 @@ class World {
   void writeBase(int key, const Landscape& landscape);
   void writeBlock(int number);
   void writeBlockedGround(int number, const Tiles& blocked);
-  void writeShores() const;
+  void writeShores();
   void writeHeldTiles(int block, const std::vector<ActorData>& scenery);
   void writeLevel(const Level& level);
   std::vector<Place> placesOf(int block);
   Tiles blockedTiles(const std::vector<ActorData>& scenery, const std::vector<Lake>& lakes) const;
   template <class T>
-  void store(const std::string& name, const Ref<T>& asset) const;
-  void store(const std::string& path, const std::string& text) const;
+  void store(const std::string& name, const Ref<T>& asset);
+  void store(const std::string& path, const std::string& text);
 
   const Plan& plan_;
   const Ref<client::MapActor> kinds_;
@@ -42,6 +42,7 @@ class World {
   TreeMaker trees_;
   std::map<int, Base> bases_;  // by the number of the first block with that landscape
   Ref<client::MapGlobal> blocked_ = New<client::MapGlobal>();
+  std::vector<std::pair<std::string, std::string>> files_;  // what is written once all is made
   std::vector<int> baseOf_;  // each block's base, as the index of blocks stores it
 };
 
