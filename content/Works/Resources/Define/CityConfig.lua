@@ -46,8 +46,11 @@ City.plan = City.plan or {
 
 -- Its buildings: the letter in the plan, a free number for the model, this model as above, the cells that it takes each way,
 -- and what a tap on it tells the player, or does.
-local letters = {}
+local letters = { ["#"] = true, ["."] = true, [" "] = true }   -- those that are taken
 local function Building(letter, number, name, scale, priority, size, tap)
+  if #letter ~= 1 then
+    Client.Logger.TellSlip(string.format('"%s" fits on no square of the plan: take a single letter from a to z', letter))
+  end
   local taken = letters[letter] and "letter " .. letter or models[number] and "model number " .. number
   if taken then
     Client.Logger.TellSlip(string.format("The %s is taken already, and what had it becomes a %s, too: take a free one",
