@@ -346,19 +346,22 @@ TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
   EXPECT_TRUE(Player()->AIEnabled);
 }
 
+// The second scene goes on in an event of its own.
 TEST_F(ScriptTest, AHeroWhoFightsByHimselfGoesOnAfterASceneWithAGesture) {
   const std::string gesture = R"({ "doEvent": "PlayObjAnim", "PlayObjAni_Path": "Skill")",
                     wait = R"({ "doEvent": "WaitTime", "Wait_Time": 0.5 })",
                     scene = gesture + R"(, "PlayObjAni_Enable": true }, )" + wait + ", " + gesture +
                             " }, " + wait;
-  Script(Event(1, scene) + "," +
-         Event(2, scene + R"(, { "doEvent": "TriggerEventID", "TriggerEvent_ID": 3 })") + "," +
-         Event(3, wait + R"(, { "doEvent": "EnableAI", "Enable_AI": true })"));
+  const std::string repeats = R"("runType": "passive", "canRepeat": true)";
+  Script(
+      Event(1, scene, "", repeats) + "," +
+      Event(2, scene + R"(, { "doEvent": "TriggerEventID", "TriggerEvent_ID": 3 })", "", repeats) +
+      "," + Event(3, wait, "", repeats));
   Level()->ChangeAutoBattle();
-  for (int event : {1, 2}) {
-    Start(event);
-    frames(3);
-    while (Runs(event) || Runs(3)) {
+  for (const std::vector<int>& scenes : {std::vector{1}, {2}, {1, 2}}) {
+    for (int one : scenes) Start(one);
+    frame();
+    while (!Events()->runEventDict.empty()) {
       EXPECT_FALSE(Player()->AIEnabled);
       frame();
     }

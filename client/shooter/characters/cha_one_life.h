@@ -74,8 +74,6 @@ struct ChaOneLife {
   int aiType = -1;  // EAIType of the character; -1: as configured
   int aiState = 0;  // EAIState, several at once
   bool AIEnabled = true;
-  // Whether a hero fought by himself when the level's script let him perform.
-  bool fightsAfterGesture = false;
   int LockAttackGroupId = 0;  // the only group that is attacked; 0: everybody
   float aiFollowInnerDistance = 1, aiFollowOuterDistance = 2,
         aiFollowInnerDistanceHasAttackTarget = 4, aiFollowOuterDistanceHasAttackTarget = 7;

@@ -17,6 +17,7 @@
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/script/map_event_show.h"
+#include "client/shooter/script/player_loans.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -74,11 +75,6 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;
 }
-// Lets a character act by itself or not, and notes whom the event has stopped.
-void LetAct(const Event& event, const Node& node, const Ref<ChaState>& one, bool acts) {
-  if (one->AIEnabled && !acts) event->stilled.insert(node->eveParams.Get<int>(0));
-  one->SetAIEnable(acts);
-}
 
 }  // namespace
 
@@ -119,11 +115,12 @@ void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayUnitAnim, eventObj, node);
   Ref<ChaState> one = CharacterOf(eventObj, node);
   if (!one) return;
-  const bool performs = node->eveParams.Get<bool>(2);
-  if (performs) one->fightsAfterGesture |= one->IsMainPlayer() && one->AIEnabled;
-  // The player may have let him fight by himself meanwhile.
-  if (performs || !one->IsMainPlayer()) LetAct(eventObj, node, one, false);
-  node->isComplete = one->PlayEventAnim(node->eveParams.Get<std::string>(1), performs);
+  const int id = node->eveParams.Get<int>(0);
+  const std::string name = node->eveParams.Get<std::string>(1);
+  const bool begins = node->eveParams.Get<bool>(2);
+  Still(eventObj, id, one);
+  NoteGesture(eventObj, {id, name}, begins);
+  node->isComplete = one->PlayEventAnim(name, begins);
 }
 void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateObjPosition, eventObj, node);
@@ -144,11 +141,13 @@ void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
   Ref<ChaState> one = CharacterOf(eventObj, node, "EnableAI找不到该对象", "  argsid:");
   if (!one) return;
-  bool automatic =
-      ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
-  // The main player fights by himself only while the player wants that.
-  LetAct(eventObj, node, one, node->eveParams.Get<bool>(1) && (automatic || !one->IsMainPlayer()));
-  one->fightsAfterGesture = false;  // it is decided here
+  const int id = node->eveParams.Get<int>(0);
+  if (node->eveParams.Get<bool>(1)) {
+    LetAct(id, one);
+  } else {
+    Still(eventObj, id, one);
+    if (eventObj) eventObj->cast.tied.insert(id);
+  }
   node->isComplete = true;
 }
 void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {

@@ -300,12 +300,13 @@ void MapEventManager::Run(float deltaTime) {
   bool isDisturbed = IsDisturbed();
   if (runEventDict.empty()) return;
   if (isDisturbed) BreakActiveEvent();
-  std::vector<int> next;
+  std::vector<Ref<MapEventObj>> leading, ended;
   std::vector<int> over;
   for (const auto& [id, running] : runEventDict) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
-    bool fine = engine::guarded({"event", event->eventId}, [&] { Walk(event, deltaTime, next); });
+    bool fine =
+        engine::guarded({"event", event->eventId}, [&] { Walk(event, deltaTime, leading); });
     if (!fine) {
       Remove(event->eventId);
       End(event->eventId, false);
@@ -316,22 +317,25 @@ void MapEventManager::Run(float deltaTime) {
   for (int id : over) {
     const Ref<MapEventObj>* event = runEventDict.find(id);
     if (!event) continue;
-    LetHeroFight(*event);
+    ended.push_back(*event);
     completeEventList.push_back(id);
     Ref<MapEventModel> model = (*event)->model;
     if (model->canRepeat) model->Reset();
     End(id, model->canRepeat);
   }
-  for (int id : next) {
-    if (id > 0) TriggerWaitEvent(id);
+  for (const auto& event : leading) {
+    if (event->next <= 0) continue;
+    TriggerWaitEvent(event->next);
+    HandOn(*event);
   }
+  for (const auto& event : ended) LetHeroAct(*event);
 }
 
-// Goes through an event's steps, up to the next one for which it has to wait. Other events that it
-// starts wait in `next` until all events have had their turn.
+// Goes through an event's steps, up to the next one for which it has to wait. If it leads to another event, it
+// is noted in `leading`, since that one waits until all events have had their turn.
 void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
-                           std::vector<int>& next) {
-  LUA_METHOD(Walk, running, deltaTime, next);
+                           std::vector<Ref<MapEventObj>>& leading) {
+  LUA_METHOD(Walk, running, deltaTime, leading);
   MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes;
   for (const auto& node : *event.model->nodes) nodes.push_back(node);
@@ -360,7 +364,8 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
       case DoType::GotoNode:
         return event.model->ResetPartNodes(Param(node.eveParams, 0), static_cast<int>(i) - 1);
       case DoType::TriggerEventID:
-        next.push_back(Param(node.eveParams, 0));
+        event.next = Param(node.eveParams, 0);
+        leading.push_back(running);
         node.isComplete = true;
         return;
       default: break;

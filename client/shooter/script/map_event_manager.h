@@ -95,7 +95,8 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   bool MayRun(const MapEventTrigger& trigger) const;
   bool IsDisturbed();
   void Run(float deltaTime);
-  void Walk(const Ref<MapEventObj>& running, float deltaTime, std::vector<int>& next);
+  void Walk(const Ref<MapEventObj>& running, float deltaTime,
+            std::vector<Ref<MapEventObj>>& leading);
   void End(int id, bool mayRepeat);  // unless `mayRepeat`, nothing starts the event again
   void Remove(int id);               // breaks an event off
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "client/core/collections/live_list.h"
@@ -294,6 +295,13 @@ class MapEventTrigger : public Object {
                        (eventId, triggerType, triggerParams, model, autoRemove), (), ())
 };
 
+// Whom a scene has, by the ids that the script gives them. It may go on in events to which it leads.
+struct SceneCast {
+  std::set<int> stilled;  // whoever stands still for it, and would act without it
+  std::set<int> tied;     // whoever stands still until a step of the script lets him act
+  std::set<std::pair<int, std::string>> gestures;  // those under way
+};
+
 // An event of the script that is running.
 class MapEventObj : public Object {
  public:
@@ -305,7 +313,8 @@ class MapEventObj : public Object {
   float waitTime = 0, timeElapsed = 0;  // seconds of waiting, and since the event began
   int times = 0;
   float timeScale = 1;
-  std::set<int> stilled;  // whoever acted until this event made him stand still
+  SceneCast cast;
+  int next = 0;  // the event to which it has led last
   BOOST_DESCRIBE_CLASS(MapEventObj, (Object),
                        (eventId, model, waitTime, timeElapsed, times, timeScale), (), ())
 };

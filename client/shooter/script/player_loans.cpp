@@ -1,10 +1,8 @@
 #include "client/shooter/script/player_loans.h"
 
-#include <optional>
-#include <set>
-
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/shoot_ai_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
@@ -48,79 +46,115 @@ bool HasTaken(const MapEventObj& event, DoType what) {
   return has;
 }
 
-// Whether an event, or one that it leads to, will still do such a step, or end the level.
-template <class Fits>
-bool Will(int event, const Fits& fits, int depth = 0) {
+// Whether an event, or one that it leads to, will still give the thing back, or end the level.
+bool WillGiveBack(int event, DoType what, int depth = 0) {
   constexpr int deepest = 10;  // events may start each other in a circle
   for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
     if (trigger->eventId != event || depth > deepest) continue;
     for (const auto& step : *trigger->model->nodes) {
       if (step->isComplete) continue;
       if (step->doEvent == DoType::GameSuccess) return true;
-      if (fits(*step)) return true;
+      if (WhatOf(*step) == what && GivesBack(*step)) return true;
       if (step->doEvent == DoType::TriggerEventID &&
-          Will(step->eveParams.Get<int>(0), fits, depth + 1))
+          WillGiveBack(step->eveParams.Get<int>(0), what, depth + 1))
         return true;
     }
   }
   return false;
 }
-bool WillGiveBack(int event, DoType what) {
-  return Will(event,
-              [=](const MapEventNode& step) { return WhatOf(step) == what && GivesBack(step); });
+
+// Events that run.
+OrderedMap<int, Ref<MapEventObj>>& Running() { return MapEventManager::Instance()->runEventDict; }
+
+bool IsInScene(int id) {
+  for (const auto& [_, event] : Running()) {
+    if (event->cast.stilled.contains(id)) return true;
+  }
+  return false;
+}
+bool IsInGesture(const std::pair<int, std::string>& gesture) {
+  for (const auto& [_, event] : Running()) {
+    if (event->cast.gestures.contains(gesture)) return true;
+  }
+  return false;
 }
 
-bool LetsAct(const MapEventNode& step, int who) {
-  return step.doEvent == DoType::EnableAI && step.eveParams.Get<int>(0) == who &&
-         step.eveParams.Get<bool>(1);
-}
-// Whether the event has led to another one, by which its scene goes on and lets the character act.
-bool LetsActLater(const MapEventObj& event, int who) {
-  const auto lets = [=](const MapEventNode& step) { return LetsAct(step, who); };
+// The steps that a scene would still have done, also in the events to which it leads.
+std::vector<Ref<MapEventNode>> StepsLeft(const MapEventObj& event) {
+  std::vector<Ref<MapEventNode>> left;
   for (const auto& step : *event.model->nodes) {
-    if (step->doEvent == DoType::TriggerEventID && step->isComplete &&
-        Will(step->eveParams.Get<int>(0), lets))
-      return true;
+    if (!step->isComplete) left.push_back(step);
   }
-  return false;
-}
-// Whether another event that runs has this character: it has let him perform, or stand still, and hasn't let
-// him act since.
-bool IsWithOther(const MapEventObj& event, int who) {
-  for (const auto& [id, other] : MapEventManager::Instance()->runEventDict) {
-    bool has = false;
-    for (const auto& step : *other->model->nodes) {
-      const DoType what = step->doEvent;
-      if (what != DoType::PlayObjAnim && what != DoType::EnableAI) continue;
-      if (step->isComplete && step->eveParams.Get<int>(0) == who) has = !LetsAct(*step, who);
+  std::set<int> known{event.eventId};
+  for (size_t i = 0; i < left.size(); ++i) {
+    if (left[i]->doEvent != DoType::TriggerEventID) continue;
+    const int next = left[i]->eveParams.Get<int>(0);
+    if (Running().contains(next) || !known.insert(next).second) continue;
+    for (const auto& trigger : *MapEventManager::Instance()->allTriggerList) {
+      if (trigger->eventId != next) continue;
+      for (const auto& step : *trigger->model->nodes) left.push_back(step);
     }
-    if (has && id != event.eventId) return true;
   }
-  return false;
+  return left;
 }
 
-// Lets the characters go whom an event had taken: does its remaining steps that end its gestures, or let
-// those act again who stood still for it.
-void LetGo(const Ref<MapEventObj>& event) {
-  std::set<std::pair<int, std::string>> gestures;
-  std::vector<Ref<MapEventNode>> steps;
-  for (const auto& step : *event->model->nodes) {
-    const Args& set = step->eveParams;
+// Ends the gestures of a scene that was broken off, and lets those act whom it would have let act.
+void LetGo(MapEventObj& event) {
+  for (const auto& step : StepsLeft(event)) {
     if (step->doEvent != DoType::PlayObjAnim && step->doEvent != DoType::EnableAI) continue;
-    if (IsWithOther(*event, set.Get<int>(0))) continue;
-    if (step->doEvent == DoType::PlayObjAnim) {
-      const std::pair gesture{set.Get<int>(0), set.Get<std::string>(1)};
-      const bool begins = set.Get<bool>(2);
-      if (step->isComplete && begins) gestures.insert(gesture);
-      if (!step->isComplete && !begins && gestures.contains(gesture)) steps.push_back(step);
-    } else if (!step->isComplete && set.Get<bool>(1) && event->stilled.contains(set.Get<int>(0))) {
-      steps.push_back(step);
+    const Args& set = step->eveParams;
+    const int id = set.Get<int>(0);
+    Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
+    if (!one) continue;
+    if (step->doEvent == DoType::EnableAI) {
+      if (set.Get<bool>(1) && event.cast.stilled.contains(id) && !IsInScene(id)) LetAct(id, one);
+      continue;
     }
+    const std::pair gesture{id, set.Get<std::string>(1)};
+    if (set.Get<bool>(2) || !event.cast.gestures.erase(gesture)) continue;
+    if (!IsInGesture(gesture)) one->PlayEventAnim(gesture.second, false);
   }
-  for (const auto& step : steps) MapEventFuns::functions().find(step->doEvent)->act(event, step);
+  LetHeroAct(event);
 }
 
 }  // namespace
+
+void Still(const Ref<MapEventObj>& event, int id, const Ref<ChaState>& one) {
+  if (event && (one->AIEnabled || IsInScene(id))) event->cast.stilled.insert(id);
+  one->SetAIEnable(false);
+}
+void LetAct(int id, const Ref<ChaState>& one) {
+  for (const auto& [_, event] : Running()) {
+    event->cast.stilled.erase(id);
+    event->cast.tied.erase(id);
+  }
+  const bool isAutomatic =
+      ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
+  // The main player fights by himself only while the player wants that.
+  one->SetAIEnable(isAutomatic || !one->IsMainPlayer());
+}
+void NoteGesture(const Ref<MapEventObj>& event, const std::pair<int, std::string>& gesture,
+                 bool begins) {
+  if (event && begins) event->cast.gestures.insert(gesture);
+  if (begins) return;
+  for (const auto& [_, other] : Running()) other->cast.gestures.erase(gesture);
+}
+void HandOn(const MapEventObj& event) {
+  const Ref<MapEventObj>* next = Running().find(event.next);  // the rules may let it begin later
+  if (!next) return;
+  (*next)->cast.stilled.insert(event.cast.stilled.begin(), event.cast.stilled.end());
+  (*next)->cast.tied.insert(event.cast.tied.begin(), event.cast.tied.end());
+  (*next)->cast.gestures.insert(event.cast.gestures.begin(), event.cast.gestures.end());
+}
+void LetHeroAct(const MapEventObj& event) {
+  for (int id : event.cast.stilled) {
+    Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
+    const bool performs = std::ranges::any_of(
+        event.cast.gestures, [=](const auto& gesture) { return gesture.first == id; });
+    if (one && one->IsMainPlayer() && !performs && !event.cast.tied.contains(id) && !IsInScene(id))
+      LetAct(id, one);
+  }
+}
 
 bool IsLentToOther(DoType what, const Ref<MapEventNode>& step) {
   for (const auto& [id, event] : MapEventManager::Instance()->runEventDict) {
@@ -134,25 +168,8 @@ bool IsLeftToOther(const Ref<MapEventNode>& step) {
   return GivesBack(*step) && IsLentToOther(step->doEvent, step);
 }
 
-void LetHeroFight(const Ref<MapEventObj>& event) {
-  Ref<ChaState> hero = ShootGameManager::Instance()->MainPlayer();
-  if (!hero || !hero->fightsAfterGesture) return;
-  std::optional<int> who;  // the hero, once the event has ended his gesture
-  for (const auto& step : *event->model->nodes) {
-    if (step->doEvent != DoType::PlayObjAnim || !step->isComplete) continue;
-    const int id = step->eveParams.Get<int>(0);
-    if (CharacterManager::Instance()->GetChaStateByDialogId(id) != hero) continue;
-    who = step->eveParams.Get<bool>(2) ? std::nullopt : std::optional(id);
-  }
-  if (!who || IsWithOther(*event, *who) || LetsActLater(*event, *who)) return;
-  MapEventFuns::EnableAI(event, New<MapEventNode>(DoType::EnableAI, Args{*who, true}));
-}
-
 void EndLoans(const Ref<MapEventObj>& event) {
-  engine::guarded("end of a scene", [&] {
-    LetGo(event);
-    LetHeroFight(event);
-  });
+  engine::guarded("end of a scene", [&] { LetGo(*event); });
   for (DoType what : things) {
     if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
     auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
