@@ -29,6 +29,16 @@ std::string asText(double seconds) {
   return text;
 }
 
+// Why a row has failed, if it has. Releases of the library name this differently.
+template <class AnyRun>
+const std::string& failureOf(const AnyRun& run) {
+  if constexpr (requires { run.skip_message; }) {
+    return run.skip_message;
+  } else {
+    return run.error_message;
+  }
+}
+
 // The times of a row, which may have run several times.
 struct Times {
   void add(const Run& run) {
@@ -64,8 +74,8 @@ class Comparison : public benchmark::BenchmarkReporter {
     for (const Run& run : runs) {
       const std::string name = run.run_name.function_name, arguments = run.run_name.args;
       if (isatty(STDERR_FILENO)) std::fprintf(stderr, "\r\033[K%s", name.c_str());
-      if (run.error_occurred) {
-        std::fprintf(page_, "%s fails: %s\n", name.c_str(), run.error_message.c_str());
+      if (const std::string& failure = failureOf(run); !failure.empty()) {
+        std::fprintf(page_, "%s fails: %s\n", name.c_str(), failure.c_str());
       } else {
         rows_[{name, arguments}].add(run);
       }

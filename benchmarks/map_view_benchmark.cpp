@@ -74,8 +74,8 @@ void MapView(benchmark::State& state) {
   std::vector<int> found;
   for (auto _ : state) {
     for (int i = 0; i < blocks; ++i) {
-      benchmark::DoNotOptimize(
-          map[static_cast<size_t>(i)]->GetBodiesAndGuids(inBlock(view, i), found, true));
+      auto guids = map[static_cast<size_t>(i)]->GetBodiesAndGuids(inBlock(view, i), found, true);
+      benchmark::DoNotOptimize(guids);
     }
   }
 }
