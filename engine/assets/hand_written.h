@@ -14,9 +14,4 @@ std::string handWritten(const Ref<Bundle>& home, const std::string& source);
 // once, however often it is read.
 bool readingStored(const std::string& place, const std::function<void()>& read);
 
-// Reads a record of which a value that can't be read costs only itself: it is told and taken out of
-// the file, and `read` begins anew with what is left, which is no longer whole.
-void readingEach(JsonValue& file, const std::string& source,
-                 const std::function<void(bool isWhole)>& read);
-
 }  // namespace engine

@@ -29,6 +29,21 @@ class PlayerLoansTest : public ScriptTest {
   static std::string Next(int event) {
     return R"({ "doEvent": "TriggerEventID", "TriggerEvent_ID": )" + std::to_string(event) + " }";
   }
+  // A teammate performs, and then acts again.
+  static std::string MatesScene(int id, const char* seconds, const char* canInterrupt = "true") {
+    const std::string gesture =
+        R"({ "doEvent": "PlayObjAnim", "PlayObj_ID": 7, "PlayObjAni_Path": "Skill")";
+    return Scene(id,
+                 gesture + R"(, "PlayObjAni_Enable": true }, )" + Wait(seconds) + "," + gesture +
+                     R"( }, { "doEvent": "EnableAI", "DelObj_ID": 7, "Enable_AI": true })",
+                 canInterrupt);
+  }
+  static Ref<ChaState> Mate() {
+    Know("RoleBaseHero", 2050,
+         "{ chaType = 2, camp = 1, dialogId = 7, modelPath = 'models/prefabs/shoot_hero', "
+         "attributeId = 200 }");
+    return CharacterManager::Instance()->CreateTeammate(2050, 1, {}, 0);
+  }
   static bool IsFree() {
     bool canMove = Player()->controlState().canMove;
     EXPECT_EQ(Level()->IsPauseBattle(), !canMove);
@@ -92,14 +107,8 @@ TEST_F(PlayerLoansTest, AGestureEndsWithAnEventThatIsBrokenOff) {
 }
 
 TEST_F(PlayerLoansTest, OnlyWhoeverStoodStillForAnEventActsWhenItIsBrokenOff) {
-  Know("RoleBaseHero", 2050,
-       "{ chaType = 2, camp = 1, dialogId = 7, modelPath = 'models/prefabs/shoot_hero', "
-       "attributeId = 200 }");
-  const std::string gesture =
-      R"({ "doEvent": "PlayObjAnim", "PlayObj_ID": 7, "PlayObjAni_Path": "Skill")";
-  Script(Scene(1, gesture + R"(, "PlayObjAni_Enable": true }, )" + Wait("9") + "," + gesture +
-                      R"( }, { "doEvent": "EnableAI", "DelObj_ID": 7, "Enable_AI": true })"));
-  Ref<ChaState> mate = CharacterManager::Instance()->CreateTeammate(2050, 1, {}, 0);
+  Script(MatesScene(1, "9"));
+  Ref<ChaState> mate = Mate();
   for (bool acts : {true, false}) {
     mate->SetAIEnable(acts);
     Player()->ForceChangeHP(500);
@@ -114,16 +123,8 @@ TEST_F(PlayerLoansTest, OnlyWhoeverStoodStillForAnEventActsWhenItIsBrokenOff) {
 }
 
 TEST_F(PlayerLoansTest, WhoeverPerformsInAnotherSceneStaysThereWhenOneIsBrokenOff) {
-  Know("RoleBaseHero", 2050,
-       "{ chaType = 2, camp = 1, dialogId = 7, modelPath = 'models/prefabs/shoot_hero', "
-       "attributeId = 200 }");
-  const std::string gesture =
-      R"({ "doEvent": "PlayObjAnim", "PlayObj_ID": 7, "PlayObjAni_Path": "Skill")";
-  const std::string steps = gesture + R"(, "PlayObjAni_Enable": true }, )" + Wait("1") + "," +
-                            gesture +
-                            R"( }, { "doEvent": "EnableAI", "DelObj_ID": 7, "Enable_AI": true })";
-  Script(Scene(1, steps) + "," + Scene(2, steps, "false"));
-  Ref<ChaState> mate = CharacterManager::Instance()->CreateTeammate(2050, 1, {}, 0);
+  Script(MatesScene(1, "1") + "," + MatesScene(2, "1", "false"));
+  Ref<ChaState> mate = Mate();
   Player()->ForceChangeHP(500);
   Start(1);
   Start(2);

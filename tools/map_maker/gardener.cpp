@@ -6,6 +6,8 @@
 namespace map_maker {
 namespace {
 
+constexpr float roomAtHome = 75;
+
 // Short numbers take less room in the file.
 float rounded(float value) { return std::round(value * 10) / 10; }
 

@@ -3,14 +3,12 @@
 
 #include "client/core/singletons.h"
 #include "client/scene/lod/map_lod.h"
-#include "engine/assets/hand_written.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
+#include "engine/base/unread_members.h"
 #include "tools/map_maker/world.h"
 
 namespace {
-
-bool hasSlips = false;  // whether the plan's author was told of any
 
 std::string read(const std::string& file) {
   std::optional<engine::Bytes> content = engine::readFile(file);
@@ -18,21 +16,26 @@ std::string read(const std::string& file) {
   return engine::toText(*content);
 }
 
-void make(const std::string& content) {
-  std::string resources = content + "/Works/Resources";
-  auto kinds = engine::fromJson<client::MapActor>(read(resources + "/Asset/MapActor.asset"));
-  auto heights = engine::fromJson<client::MapLod>(read(resources + "/Asset/MapLod.asset"));
-  kinds->InitRunTimeData();
-  const std::string file = content + "/map.json";
+// Reads the plan, and tells its author of all slips.
+map_maker::Plan readPlan(const std::string& file) {
+  static bool hasSlips = false;
   engine::Log::setTeller([](const std::string& slip) {
     hasSlips = true;
     engine::Log::error(slip);
   });
   map_maker::Plan plan;
-  const bool isRead = engine::readingStored(file, [&] {
-    plan = map_maker::readPlan(file, *kinds, *engine::Bundle::openFolder(resources));
-  });
-  if (!isRead || hasSlips) throw engine::Error("no new map, since the plan has slips");
+  const engine::JsonDocument json = engine::parseJson(read(file));
+  engine::namingUnread(json, file, [&] { engine::detail::readValue(json, plan, {}); });
+  if (hasSlips) throw engine::Error("no new map, since the plan has slips");
+  return plan;
+}
+
+void make(const std::string& content) {
+  std::string resources = content + "/Works/Resources";
+  const map_maker::Plan plan = readPlan(content + "/map.json");
+  auto kinds = engine::fromJson<client::MapActor>(read(resources + "/Asset/MapActor.asset"));
+  auto heights = engine::fromJson<client::MapLod>(read(resources + "/Asset/MapLod.asset"));
+  kinds->InitRunTimeData();
   std::vector<int> bands;
   for (const client::LodData& band : heights->LodDatas) bands.push_back(band.Id);
   auto roads =

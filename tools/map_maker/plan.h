@@ -3,19 +3,15 @@
 #include <string>
 #include <vector>
 
-#include "client/scene/lod/map_actor.h"
 #include "client/world/map/data/map_quad_tree.h"
-#include "engine/assets/bundle.h"
+#include "engine/base/record.h"
 #include "engine/math/math.h"
 
 namespace map_maker {
 
 // GlobalConfig.lua tells the client the same.
 constexpr int blocksInARow = 10, tilesInABlock = 120, tilesInARow = blocksInARow * tilesInABlock;
-constexpr int lastBlock = blocksInARow * blocksInARow - 1;
-constexpr float tile = 4, side = tile * tilesInABlock, levelSide = 100;
-constexpr float roomAtHome = 75;
-constexpr int firstPlace = 2000;  // the number of the first place that chance chooses
+constexpr float tile = 4, side = tile * tilesInABlock;
 constexpr int mostThings = client::MapQuadTree::FirstEmptyBody;  // a block holds no more
 
 // The input: what grows where. Places are in units, in the coordinates of the block or level.
@@ -33,12 +29,11 @@ struct Growth {
 
   static constexpr engine::Limit limits[] = {{"groups", 0, mostThings},
                                              {"each", 0, mostThings},
+                                             {"every", 0, side},
                                              {"spread", 0, side / 2},
-                                             {"apart"},
-                                             {"home", -roomAtHome, side + roomAtHome}};
+                                             {"around", -side / 2, side * 3 / 2}};
   std::string slip() const {
-    if (int64_t{groups} * each > mostThings) return "a block holds no more than 10000 things";
-    return kind.empty() == oneOf.empty() ? "it needs either a kind or a list oneOf" : "";
+    return int64_t{groups} * each > mostThings ? "a block holds no more than 10000 things" : "";
   }
 };
 BOOST_DESCRIBE_STRUCT(Growth, (),
@@ -51,9 +46,6 @@ struct Lake {
   float radius = 0;
 
   static constexpr engine::Limit limits[] = {{"center", 0, side}, {"radius", 0, side / 2}};
-  std::string slip() const {
-    return kind.empty() || radius == 0 ? "it needs a kind and a radius" : "";
-  }
 };
 BOOST_DESCRIBE_STRUCT(Lake, (), (kind, center, radius))
 
@@ -68,7 +60,7 @@ struct OwnScenery {
   int block = 0;
   std::vector<Growth> grows;
 
-  static constexpr engine::Limit limits[] = {{"block", 0, lastBlock}};
+  static constexpr engine::Limit limits[] = {{"block", 0, blocksInARow* blocksInARow - 1}};
 };
 BOOST_DESCRIBE_STRUCT(OwnScenery, (), (block, grows))
 
@@ -76,6 +68,8 @@ BOOST_DESCRIBE_STRUCT(OwnScenery, (), (block, grows))
 struct Place {
   int id = 0;
   engine::Vec2 at;
+
+  static constexpr engine::Limit limits[] = {{"at", -side, side* blocksInARow}};
 };
 BOOST_DESCRIBE_STRUCT(Place, (), (id, at))
 
@@ -84,9 +78,6 @@ struct Level {
   std::string ground;
   std::vector<Growth> grows;
   std::vector<Place> places;
-
-  static constexpr engine::Limit limits[] = {{"id"}};
-  std::string slip() const { return ground.empty() ? "nobody sees it without a ground" : ""; }
 };
 BOOST_DESCRIBE_STRUCT(Level, (), (id, ground, grows, places))
 
@@ -104,10 +95,5 @@ struct Plan {
 };
 BOOST_DESCRIBE_STRUCT(Plan, (),
                       (seed, landscapes, everywhere, blocks, places, placesInBlock, levels))
-
-// Reads the plan from its file. Its author hears what he can't have meant, as of other hand-written
-// files: also which kinds of things and which grounds there aren't.
-Plan readPlan(const std::string& file, const client::MapActor& kinds,
-              const engine::Bundle& resources);
 
 }  // namespace map_maker

@@ -15,8 +15,10 @@ using engine::toInt;
 
 namespace {
 
+constexpr float levelSide = 100;
 // In the index of blocks, this number and more mean a copy of another block.
 constexpr int copyOf = 1000;
+constexpr int firstPlace = 2000;
 
 int tileOf(float place) { return toInt(std::floor(place / tile)); }
 

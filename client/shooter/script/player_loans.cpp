@@ -135,9 +135,11 @@ void LetAct(int id, const Ref<ChaState>& one) {
 }
 void NoteGesture(const Ref<MapEventObj>& event, const std::pair<int, std::string>& gesture,
                  bool begins) {
-  if (event && begins) event->cast.gestures.insert(gesture);
-  if (begins) return;
-  for (const auto& [_, other] : Running()) other->cast.gestures.erase(gesture);
+  if (begins) {
+    if (event) event->cast.gestures.insert(gesture);
+  } else {
+    for (const auto& [_, other] : Running()) other->cast.gestures.erase(gesture);
+  }
 }
 void HandOn(const MapEventObj& event) {
   const Ref<MapEventObj>* next = Running().find(event.next);  // the rules may let it begin later

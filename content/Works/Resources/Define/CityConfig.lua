@@ -13,14 +13,6 @@ local models = {
 }
 models[1].inCityScale = 2.1   -- the keep towers over the houses
 
--- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
--- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
-local roadType, roads = 52, {}
-for neighbours = 0, 30, 2 do
-  roads[neighbours] = 5200 + neighbours
-  models[roads[neighbours]] = Model("road", 1, 3, 1, 1)
-end
-
 -- The town of the sample. Each letter stands on 3 x 3 of the city's 55 x 55 cells, and # is a road, which leads to the
 -- gate. The keep is in the middle. Dots and spaces leave room for what is larger.
 City = City or { buildings = {}, taps = { "Your keep" } }   -- buildings by letter, taps by the model's number
@@ -48,9 +40,6 @@ City.plan = City.plan or {
 -- and what a tap on it tells the player, or does.
 local letters = { ["#"] = true, ["."] = true, [" "] = true }   -- those that are taken
 local function Building(letter, number, name, scale, priority, size, tap)
-  if #letter ~= 1 then
-    Client.Logger.TellSlip(string.format('"%s" fits on no square of the plan: take a single letter from a to z', letter))
-  end
   local taken = letters[letter] and "letter " .. letter or models[number] and "model number " .. number
   if taken then
     Client.Logger.TellSlip(string.format("The %s is taken already, and what had it becomes a %s, too: take a free one",
@@ -69,6 +58,14 @@ Building("w", 8, "mill", 0.06, 2, 2, "A mill")
 Building("h", 9, "chapel", 0.06, 2, 3, "The chapel")
 Building("f", 10, "field", 0.06, 3, 3, "A field")
 Building("m", 11, "market", 0.06, 2, 6, function() Market.Open() end)
+
+-- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
+-- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
+local roadType, roads = 52, {}
+for neighbours = 0, 30, 2 do
+  roads[neighbours] = 5200 + neighbours
+  models[roads[neighbours]] = Model("road", 1, 3, 1, 1)
+end
 
 function GetModelNatvInfo(model) return models[model] end
 function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
