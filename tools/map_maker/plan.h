@@ -27,14 +27,12 @@ struct Growth {
   std::optional<engine::Vec2> home;    // where room is left for a city and its neighbours
   unsigned seed = 0;  // the seed of this growth alone, so that changes of others don't move it
 
-  static constexpr engine::Limit limits[] = {{"groups", 0, mostThings},
-                                             {"each", 0, mostThings},
+  // A wood is as dense as it can be where far more is tried than finds room.
+  static constexpr engine::Limit limits[] = {{"groups"},
+                                             {"each"},
                                              {"every", 0, side},
-                                             {"spread", 0, side / 2},
+                                             {"spread", 0, side},
                                              {"around", -side / 2, side * 3 / 2}};
-  std::string slip() const {
-    return int64_t{groups} * each > mostThings ? "a block holds no more than 10000 things" : "";
-  }
 };
 BOOST_DESCRIBE_STRUCT(Growth, (),
                       (kind, oneOf, groups, each, every, spread, apart, offRoad, around, home,
@@ -45,7 +43,8 @@ struct Lake {
   engine::Vec2 center;
   float radius = 0;
 
-  static constexpr engine::Limit limits[] = {{"center", 0, side}, {"radius", 0, side / 2}};
+  // A lake across the edge of two landscapes stands in both, else one's trees grow in its water.
+  static constexpr engine::Limit limits[] = {{"center", -side, side * 2}, {"radius", 0, side}};
 };
 BOOST_DESCRIBE_STRUCT(Lake, (), (kind, center, radius))
 
