@@ -54,7 +54,7 @@ local function Lay()
     end
   end
 end
-Game.CheckPlan("Define/Lands", Lands.plan, function(sign) return owners[sign] or sign:find("[+.]") end,
+Game.CheckPlan("Define/Lands", Lands.plan, function(sign) return owners[sign] or sign:find("[+. ]") end,
   "take the sign of a realm, as a capital letter for its capital, or that of a free place")
 if not Lands.isLaid then Lay() end
 Lands.isLaid = true
