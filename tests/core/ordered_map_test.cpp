@@ -47,7 +47,7 @@ TEST(OrderedMap, MayChangeWhileItIsWalked) {
   EXPECT_EQ(Text(map), "c3 d4 ");
 }
 
-// What an assignment brings is new: walks pass over what was there, and meet this at the end.
+// Walks pass over what an assignment removes, and meet what it adds at the end, but nothing twice.
 TEST(OrderedMap, MayBeAssignedToAndMovedFromWhileItIsWalked) {
   using Map = OrderedMap<std::string, int>;
   static const Map others{{"c", 3}, {"d", 4}};
@@ -58,7 +58,12 @@ TEST(OrderedMap, MayBeAssignedToAndMovedFromWhileItIsWalked) {
   } cases[] = {
       {"a copy", [](Map& map) { map = others; }, "a1 b2 c3 d4 ", "a1 c3 d4 ", "c3 d4 "},
       {"moved in", [](Map& map) { map = Map(others); }, "a1 b2 c3 d4 ", "a1 c3 d4 ", "c3 d4 "},
-      {"itself", [](Map& map) { map = *&map; }, "a1 b2 a1 b2 ", "a1 a1 b2 ", "a1 b2 "},
+      {"some of it",
+       [](Map& map) {
+         map = {{"e", 5}, {"b", 6}};
+       },
+       "a1 b6 e5 ", "a1 b6 e5 ", "b6 e5 "},
+      {"itself", [](Map& map) { map = *&map; }, "a1 b2 ", "a1 b2 ", "a1 b2 "},
       {"moved from",
        [](Map& map) {
          EXPECT_EQ(Text(Map(std::move(map))), "a1 b2 ");

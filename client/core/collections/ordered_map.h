@@ -19,8 +19,7 @@ using KeyEqual = std::conditional_t<isVector<K>, engine::ExactEqual, std::equal_
 
 // A table that remembers the order in which its keys came. It may change while it is walked:
 // entries removed on the way are passed over, entries added are met at the end. An assignment
-// removes what was there and adds what it brings. What is removed stays in memory until the walk is
-// over.
+// removes, changes and adds. What is removed stays in memory until the walk is over.
 template <class K, class V>
 class OrderedMap {
  public:
@@ -146,11 +145,19 @@ class OrderedMap {
     size_t size_ = 0;
   };
 
-  // Takes over what another table has. Entries that somebody walks stay behind until he is through.
+  // Takes over what another table has. Whoever walks this one goes on where he is: keys that both have keep
+  // their places, so he doesn't meet them twice. Former values stay behind until he is through.
   void take(OrderedMap& other) {
     if (walks_ > 0 || other.walks_ > 0) {
-      clear();
-      for (const auto& [key, value] : other) (*this)[key] = value;
+      for (const auto& [key, value] : *this) {
+        if (!other.contains(key)) erase(key);
+      }
+      for (const auto& [key, value] : other) {
+        Entry& former = entries_.add();
+        former.item.emplace(key, std::exchange((*this)[key], value));
+        former.gone = true;
+        ++gone_;
+      }
       return other.clear();
     }
     entries_.swap(other.entries_);
