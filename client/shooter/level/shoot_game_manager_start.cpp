@@ -168,6 +168,8 @@ void ShootGameManager::SetSceneInfo() {
   engine::guarded("layout", [&] {
     float reach = 0;
     for (int id : _currShoot->useWeaponsIdList) {
+      // Of one that isn't in the rules the level tells when its heroes come.
+      if (!LuaDataInterface::Knows("GetWeaponNatvInfo", id)) continue;
       reach =
           std::max(reach, CharacterManager::Instance()->GetWeaponConfigById(id)->attackDistance);
     }
