@@ -102,6 +102,22 @@ TEST_F(ShooterSounds, ManyWhoWaitForOneClipAreHeardOnce) {
   EXPECT_EQ(Starts(), 1);
 }
 
+// As seen from him, his way then leads ahead or back by a rounding.
+TEST_F(ShooterSounds, WhoFiresAndRunsToTheSideKeepsTheSoundOfHisSteps) {
+  for (float way : {1.0f, -1.0f}) {
+    int steps = 0;
+    for (int i = 0; i < 60; ++i) {
+      Player()->OrderRotateTo(static_cast<float>(6 * i));
+      Player()->StartAttack();
+      Player()->OrderMoveBy(Player()->transform->right() * 3);
+      if (i == 0) Player()->OrderMoveBy(Player()->transform->forward() * way);
+      frame();
+      for (const std::string& line : sounds.take()) steps += line.starts_with("+ shoot_role_move");
+    }
+    EXPECT_EQ(steps, 1) << way;
+  }
+}
+
 // Music that the rules have chosen since then goes on.
 TEST_F(ShooterSounds, MusicAndVoicesEndWithTheirLevel) {
   Audio()->PlayMusic(march, true, {});

@@ -145,8 +145,10 @@ void Sound(ChaState& one, const Gait& gait, float deltaTime) {
   auto audio = ShootAudioManager::Instance();
   if (one.IsHero()) {
     // A hero who runs to the side keeps the sound of steps that he had before.
-    bool backs = gait.moves && gait.forward < 0 && (one.IsAttacking() || one.IsFirePose());
-    bool advances = gait.moves && gait.forward > 0;
+    const bool isAside = std::abs(gait.forward) < 0.01f;  // by roundings it is hardly ever 0
+    const bool isBack = isAside ? static_cast<bool>(one.moveBackAudioSource) : gait.forward < 0;
+    bool backs = gait.moves && isBack && (one.IsAttacking() || one.IsFirePose());
+    bool advances = gait.moves && !isBack;
     if (!gait.moves || advances) audio->EndLoop(one.moveBackAudioSource);
     if (!gait.moves || backs) audio->EndLoop(one.moveForwardAudioSource);
     if (backs) audio->KeepLoop(one.moveBackAudioSource, ShootAudioManager::MainPlayerMoveBack);
