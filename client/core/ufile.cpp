@@ -116,7 +116,7 @@ int64_t UFile::GetFileSize(const std::string& path) {
 std::string UFile::FileMD5(const std::string& path) {
   LUA_STATIC(UFile, FileMD5, path);
   std::ifstream file(path, std::ios::binary);
-  if (!file) return "";
+  if (!file || !Exist(path)) return "";  // phones read a folder as an empty file
   try {
     return Crypt::StreamMD5(file);
   } catch (const std::exception&) {
